@@ -39,7 +39,7 @@ bool IsBird(const std::string& route) {
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
         if (!route.starts_with(std::to_string(prey.ID))) continue;
         const auto [known, isNew] = birds.try_emplace(prey.ID);
-        if (isNew) known->second = !game::AnimalModel::Of("content", prey).trots;
+        if (isNew) known->second = !game::AnimalModel::Of("content", prey).canTrot;
         return known->second;
     }
     return false;

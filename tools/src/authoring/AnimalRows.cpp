@@ -18,19 +18,19 @@ namespace {
 
 // Values of `timePercent`: an animal that is killed before this share of a clip dies in the pose with which
 // the clip begins, otherwise in the one with which it ends.
-constexpr float kAtOnce = 0, kHalfWay = 0.5f;
+constexpr float kAtStart = 0, kHalfWay = 0.5f;
 
 } // namespace
 
-AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey) {
+AnimalModel AnimalModel::Of(const std::string& contentFolder, const HuntingPrey& prey) {
     AnimalModel model;
-    const auto file = ReadFile(content + "/package/Models/" + prey.Mode + ".glb");
+    const auto file = ReadFile(contentFolder + "/package/Models/" + prey.Mode + ".glb");
     if (!file || file->size() < 20) return model;
-    uint32_t length; // of the file's JSON part, which comes first
-    std::memcpy(&length, file->data() + 12, sizeof length);
-    const auto json = ParseJson(std::string_view(*file).substr(20, length));
-    model.trots = false;
-    for (const auto& clip : json.at("animations")) model.trots |= clip.at("name") == "Trot";
+    uint32_t jsonLength; // of the file's JSON part, which comes first
+    std::memcpy(&jsonLength, file->data() + 12, sizeof jsonLength);
+    const auto json = ParseJson(std::string_view(*file).substr(20, jsonLength));
+    model.canTrot = false;
+    for (const auto& clip : json.at("animations")) model.canTrot |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
         if (node.value("name", "") == "Body")
             // `seen_up_to` is 24 times the animal's height: the distance at which it is 40 pixels high.
@@ -40,40 +40,44 @@ AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey)
 
 std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalModel& model) {
     std::vector<HunterAnimation> rows;
-    auto add = [&](const std::string& doing, float changesAt, float blend) -> HunterAnimation& {
+    auto addRow = [&](const std::string& animation, float changeFraction,
+                      float blendFrame) -> HunterAnimation& {
         HunterAnimation& row = rows.emplace_back();
         row.ID = 100 * prey.ID + static_cast<int>(rows.size());
         row.prey = prey.ID;
-        row.currentAnim = doing;
-        row.timePercent = changesAt;
-        row.blendFrame = blend;
+        row.currentAnim = animation;
+        row.timePercent = changeFraction;
+        row.blendFrame = blendFrame;
         return row;
     };
-    auto still = [](HunterAnimation& row, const std::string& before, const std::string& after) {
-        row.hitHeadAnim1 = row.hitTailAnim1 = "Hit_" + before;
-        row.deathHeadAnim1 = row.deathTailAnim1 = "Death_" + before;
-        row.hitHeadAnim2 = row.hitTailAnim2 = "Hit_" + after;
-        row.deathHeadAnim2 = row.deathTailAnim2 = "Death_" + after;
+    auto setRestingReactions = [](HunterAnimation& row, const std::string& firstPose,
+                                  const std::string& lastPose) {
+        row.hitHeadAnim1 = row.hitTailAnim1 = "Hit_" + firstPose;
+        row.deathHeadAnim1 = row.deathTailAnim1 = "Death_" + firstPose;
+        row.hitHeadAnim2 = row.hitTailAnim2 = "Hit_" + lastPose;
+        row.deathHeadAnim2 = row.deathTailAnim2 = "Death_" + lastPose;
     };
 
-    for (const auto& [gait, blend] :
+    for (const auto& [gait, blendFrame] :
          {std::pair("Run", 0.15f), {"Trot", 0.25f}, {"Walk", 0.4f}, {"WalkSlow", 0.5f}}) {
-        HunterAnimation& row = add(gait, kAtOnce, blend);
+        HunterAnimation& row = addRow(gait, kAtStart, blendFrame);
         // A wounded animal limps on if it was walking, and stumbles if it was faster. A wounded bird flies
         // on.
-        const bool isFlight = !model.trots && row.currentAnim == "Run",
-                   walks = row.currentAnim.starts_with("Walk");
-        row.hitHeadAnim1 = isFlight ? "Run" : walks ? "Hit_Move_Head" : "Hit_Move_Tail";
+        const bool isFlight = !model.canTrot && row.currentAnim == "Run",
+                   isWalking = row.currentAnim.starts_with("Walk");
+        row.hitHeadAnim1 = isFlight ? "Run" : isWalking ? "Hit_Move_Head" : "Hit_Move_Tail";
         row.hitHeadAnim2 = row.hitTailAnim1 = row.hitTailAnim2 = row.hitHeadAnim1;
         row.deathHeadAnim1 = row.deathHeadAnim2 = "Death_Move_Head";
         row.deathTailAnim1 = row.deathTailAnim2 = "Death_Move_Tail";
     }
     const std::string poses[] = {"Stand", "Sitting", "Lying"};
     for (const std::string& pose : poses)
-        for (const char* rest : {"_Breathing", "_Idle"}) still(add(pose + rest, kAtOnce, 0.4f), pose, pose);
+        for (const char* suffix : {"_Breathing", "_Idle"})
+            setRestingReactions(addRow(pose + suffix, kAtStart, 0.4f), pose, pose);
     for (const std::string& from : poses)
         for (const std::string& to : poses)
-            if (from != to) still(add("Trans_" + from + "_to_" + to, kHalfWay, 0.3f), from, to);
+            if (from != to)
+                setRestingReactions(addRow("Trans_" + from + "_to_" + to, kHalfWay, 0.3f), from, to);
     return rows;
 }
 
@@ -89,23 +93,23 @@ BotProperty BodyOf(const HuntingPrey& prey) {
 }
 
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model) {
-    constexpr float kShare = 0.28f; // the animal's height in the picture; 1 = the whole picture
-    const float seen =
+    constexpr float kHeightInPicture = 0.28f; // the animal's height in the picture; 1 = the whole picture
+    const float heightDegrees =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));
-    auto tenths = [](float degrees) { return std::round(degrees * 10) / 10; };
-    HuntingPath view;
-    view.ID = animal.route;
-    view.fovDefault = std::max(1.4f, tenths(seen / kShare));
-    view.fovMin = std::max(0.8f, tenths(view.fovDefault * 0.45f));
-    view.fovMax = tenths(view.fovDefault * 1.6f);
-    view.PathTime = 45;
-    return view;
+    auto roundToTenths = [](float degrees) { return std::round(degrees * 10) / 10; };
+    HuntingPath path;
+    path.ID = animal.route;
+    path.fovDefault = std::max(1.4f, roundToTenths(heightDegrees / kHeightInPicture));
+    path.fovMin = std::max(0.8f, roundToTenths(path.fovDefault * 0.45f));
+    path.fovMax = roundToTenths(path.fovDefault * 1.6f);
+    path.PathTime = 45;
+    return path;
 }
 
-std::string GeneratedTable(const std::string& name, const std::string& written,
+std::string GeneratedTable(const std::string& name, const std::string& authoredText,
                            const std::vector<HuntingPrey>& animals) {
-    if (name != "tbcarandspecialdata") return written;
-    auto rows = written.empty() ? nlohmann::ordered_json::array() : Config::ParseTable(written);
+    if (name != "tbcarandspecialdata") return authoredText;
+    auto rows = authoredText.empty() ? nlohmann::ordered_json::array() : Config::ParseTable(authoredText);
     for (const HuntingPrey& prey : animals)
         rows.push_back({{"ID", prey.ID},
                         {"CarAndSpecialModel", prey.Mode},
@@ -115,9 +119,9 @@ std::string GeneratedTable(const std::string& name, const std::string& written,
     return rows.dump(1);
 }
 
-Config::Tables GeneratedTables(const std::string& content, const std::vector<HuntingPrey>& animals) {
+Config::Tables GeneratedTables(const std::string& contentFolder, const std::vector<HuntingPrey>& animals) {
     return Config::Tables([&](const std::string& name) {
-        const std::string file = content + "/package/GenerateDatas/json/" + name + ".json";
+        const std::string file = contentFolder + "/package/GenerateDatas/json/" + name + ".json";
         return Config::ParseTable(GeneratedTable(name, ReadFile(file).value_or(""), animals));
     });
 }

@@ -26,71 +26,72 @@ namespace {
 using Kind = Type::Kind;
 
 template <class N>
-bool Number(const std::string& cell, N& number) {
+bool ParseNumber(const std::string& cell, N& number) {
     auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), number);
     return error == std::errc() && end == cell.data() + cell.size() && !cell.empty();
 }
 
 bool ReadCell(const std::string& cell, const Field& field, void* row) {
-    void* place = field.In(row);
+    void* value = field.In(row);
     switch (field.type->kind) {
     case Kind::Text:
-        if (!cell.empty()) *static_cast<SqlText*>(place) = cell;
+        if (!cell.empty()) *static_cast<SqlText*>(value) = cell;
         return true;
-    case Kind::Bool: *static_cast<bool*>(place) = cell == "1"; return cell == "0" || cell == "1";
-    case Kind::Single: return Number(cell, *static_cast<float*>(place));
-    case Kind::Written: return field.type->text->parse(place, cell);
+    case Kind::Bool: *static_cast<bool*>(value) = cell == "1"; return cell == "0" || cell == "1";
+    case Kind::Single: return ParseNumber(cell, *static_cast<float*>(value));
+    case Kind::Written: return field.type->text->parse(value, cell);
     default:
         int64_t number = 0;
-        if (!Number(cell, number)) return false;
-        field.type->SetInteger(place, number);
-        return field.type->Integer(place) == number;
+        if (!ParseNumber(cell, number)) return false;
+        field.type->SetInteger(value, number);
+        return field.type->Integer(value) == number;
     }
 }
 
 // Returns the index of each field's column in the table's file. -1 = no column; the field has a default.
-std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<Field>& fields,
-                          const Defaults& defaults) {
+std::vector<int> ColumnsOfFields(const std::string& table, const Csv& csv, const std::vector<Field>& fields,
+                                 const Defaults& defaults) {
     for (const std::string& column : csv.columns)
         if (std::ranges::count(csv.columns, column) > 1 ||
             std::ranges::find(fields, column, &Field::name) == fields.end())
             throw std::runtime_error(
                 fmt::format("column {} is there twice, or the game doesn't read it", column));
-    std::vector<int> places;
+    std::vector<int> columnIndices;
     for (const Field& field : fields) {
         const auto found = std::ranges::find(csv.columns, field.name);
-        places.push_back(found == csv.columns.end() ? -1 : static_cast<int>(found - csv.columns.begin()));
-        if (places.back() < 0 && !defaults.Has(table, field.name))
+        columnIndices.push_back(found == csv.columns.end() ? -1
+                                                           : static_cast<int>(found - csv.columns.begin()));
+        if (columnIndices.back() < 0 && !defaults.Has(table, field.name))
             throw std::runtime_error(
                 fmt::format("column {} is missing, and {} has no default for it", field.name, defaults.file));
     }
-    if (places[0] != 0) throw std::runtime_error("the first column must be ID");
-    return places;
+    if (columnIndices[0] != 0) throw std::runtime_error("the first column must be ID");
+    return columnIndices;
 }
 
-// `add` appends a row of this type and returns it.
-void ReadRows(const std::string& file, const Type& type, const std::function<void*()>& add,
+// `addRow` appends a row of this type and returns it.
+void ReadRows(const std::string& file, const Type& type, const std::function<void*()>& addRow,
               Defaults& defaults, std::vector<TableFault>& faults) {
     const auto& fields = type.record().fields;
     try {
         const Csv csv = Csv::Read(file);
-        const std::vector<int> places = PlacesOf(type.name, csv, fields, defaults);
+        const std::vector<int> columnIndices = ColumnsOfFields(type.name, csv, fields, defaults);
         int line = 1;
-        long long before = LLONG_MIN;
+        long long previousID = LLONG_MIN;
         for (const auto& cells : csv.rows) {
             ++line;
-            void* row = add();
+            void* row = addRow();
             for (size_t i = 0; i < fields.size(); ++i) {
-                const std::string cell = places[i] < 0
+                const std::string cell = columnIndices[i] < 0
                                              ? defaults.Of(type.name, fields[i].name, cells, csv.columns)
-                                             : cells[static_cast<size_t>(places[i])];
+                                             : cells[static_cast<size_t>(columnIndices[i])];
                 if (!ReadCell(cell, fields[i], row))
                     faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
             }
             const long long id = fields[0].type->Integer(fields[0].In(row));
-            if (id <= before)
+            if (id <= previousID)
                 faults.push_back({file, line, fmt::format("ID {} must be above the one before", id)});
-            before = id;
+            previousID = id;
         }
     } catch (const CsvError& error) {
         faults.push_back({file, error.line, error.fault});
@@ -107,15 +108,15 @@ std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vecto
 }
 
 void WriteTable(Database& database, const Type& type, const std::multimap<int, void*>& rows) {
-    std::vector<void*> inOrder;
-    for (const auto& [id, row] : rows) inOrder.push_back(row);
+    std::vector<void*> sortedRows;
+    for (const auto& [id, row] : rows) sortedRows.push_back(row);
     database.CreateTable(type);
-    database.Insert(type, inOrder, true);
+    database.Insert(type, sortedRows, true);
 }
 
 // Tables that `AnimalRows.h` makes completely. They have no file in content/.
 template <class T>
-constexpr bool kGenerated = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
+constexpr bool kIsGenerated = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
 
 template <class T>
 bool HasRow(const std::vector<T>& rows, int id) {
@@ -124,20 +125,21 @@ bool HasRow(const std::vector<T>& rows, int id) {
 
 } // namespace
 
-AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults)
-    : content_(contents[0]) {
+AuthoredTables::AuthoredTables(const std::vector<std::string>& contentFolders,
+                               std::vector<TableFault>& faults)
+    : contentFolder_(contentFolders[0]) {
     try {
-        Defaults defaults(content_);
+        Defaults defaults(contentFolder_);
         ConfigTables::ForEach([&]<class T>() {
-            if constexpr (!kGenerated<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
+            if constexpr (!kIsGenerated<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
         });
         for (int line : defaults.Unused())
             faults.push_back(
                 {defaults.file, line, "no row uses this default: its table has the column, or no such ID"});
         AddGeneratedRows();
-        for (size_t i = 1; i < contents.size(); ++i)
+        for (size_t i = 1; i < contentFolders.size(); ++i)
             ConfigTables::ForEach([&]<class T>() {
-                const std::string file = FileIn<T>(contents[i]);
+                const std::string file = FileIn<T>(contentFolders[i]);
                 if (!std::filesystem::exists(file)) return;
                 for (const T& row : ReadTable<T>(file, defaults, faults))
                     if (HasRow(Of<T>(), row.ID))
@@ -154,13 +156,13 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::ve
 void AuthoredTables::AddGeneratedRows() {
     std::map<int, AnimalModel> models;
     for (const HuntingPrey& prey : Of<HuntingPrey>()) {
-        const AnimalModel& model = models[prey.ID] = AnimalModel::Of(content_, prey);
+        const AnimalModel& model = models[prey.ID] = AnimalModel::Of(contentFolder_, prey);
         std::ranges::move(ReactionsOf(prey, model), std::back_inserter(Rows<HunterAnimation>()));
         Rows<BotProperty>().push_back(BodyOf(prey));
     }
-    std::map<std::string, std::set<int>> animals; // of each mission
-    for (const PlannedAnimal& animal : ReadPlan(content_)) {
-        animals[std::to_string(animal.mission)].insert(animal.prey);
+    std::map<std::string, std::set<int>> animalsByMission; // of each mission
+    for (const PlannedAnimal& animal : ReadPlan(contentFolder_)) {
+        animalsByMission[std::to_string(animal.mission)].insert(animal.prey);
         for (int route : {animal.route, animal.other}) {
             if (route == 0 || HasRow(Of<HuntingPath>(), route)) continue;
             Rows<HuntingPath>().push_back(ViewOf(animal, models[animal.prey]));
@@ -168,10 +170,10 @@ void AuthoredTables::AddGeneratedRows() {
         }
     }
     for (HuntingGround& ground : Rows<HuntingGround>()) {
-        std::set<int> all;
+        std::set<int> animals;
         for (std::string_view mission : Util::Split(ground.ConnectLevel, '|'))
-            all.merge(std::set(animals[std::string(mission)]));
-        ground.HuntingPrey = fmt::format("{}", fmt::join(all, "|"));
+            animals.merge(std::set(animalsByMission[std::string(mission)]));
+        ground.HuntingPrey = fmt::format("{}", fmt::join(animals, "|"));
     }
 }
 

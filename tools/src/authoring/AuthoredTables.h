@@ -20,10 +20,10 @@ struct TableFault {
 
 class AuthoredTables {
   public:
-    // `contents` is content/, followed by folders that add rows to its tables. Adds a fault for each file
+    // `contentFolders` are content/, followed by folders that add rows to its tables. Adds a fault for each file
     // that can't be read, unknown column, missing column without a default, cell of the wrong type, and ID
     // that isn't higher than the one before.
-    AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults);
+    AuthoredTables(const std::vector<std::string>& contentFolders, std::vector<TableFault>& faults);
 
     template <class T>
     const std::vector<T>& Of() const {
@@ -35,13 +35,13 @@ class AuthoredTables {
 
     template <class T>
     std::string FileOf() const {
-        return FileIn<T>(content_);
+        return FileIn<T>(contentFolder_);
     }
 
   private:
     template <class T>
-    static std::string FileIn(const std::string& content) {
-        return content + "/tables/" + TypeOf<T>().name + ".csv";
+    static std::string FileIn(const std::string& contentFolder) {
+        return contentFolder + "/tables/" + TypeOf<T>().name + ".csv";
     }
     template <class T>
     std::vector<T>& Rows() {
@@ -55,7 +55,7 @@ class AuthoredTables {
     struct AllRows<TableList<T...>> {
         using Type = std::tuple<std::vector<T>...>;
     };
-    std::string content_;
+    std::string contentFolder_;
     AllRows<ConfigTables>::Type tables_;
 };
 

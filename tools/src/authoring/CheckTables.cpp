@@ -6,12 +6,13 @@
 
 namespace game {
 
-void CheckTables(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults) {
-    TableReview review(tables, content, faults);
-    for (auto rules :
+void CheckTables(const AuthoredTables& tables, const std::string& contentFolder,
+                 std::vector<TableFault>& faults) {
+    TableReview review(tables, contentFolder, faults);
+    for (auto checkRules :
          {ReviewTexts, ReviewPictures, ReviewRifles, ReviewMissions, ReviewGrounds, ReviewAnimals,
           ReviewRivals, ReviewChests, ReviewItems, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})
-        rules(review);
+        checkRules(review);
     std::ranges::sort(faults);
 }
 

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// `content` is the path of content/, which has the texts and levels that rows refer to.
-void CheckTables(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
+// `contentFolder` is the path of content/, which has the texts and levels that rows refer to.
+void CheckTables(const AuthoredTables& tables, const std::string& contentFolder,
+                 std::vector<TableFault>& faults);
 
 } // namespace game

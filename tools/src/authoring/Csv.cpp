@@ -9,26 +9,26 @@ namespace game {
 
 namespace {
 
-std::vector<std::string> Cells(std::string_view line) {
+std::vector<std::string> SplitCells(std::string_view line) {
     std::vector<std::string> cells(1);
-    bool quoted = false;
+    bool isQuoted = false;
     for (size_t i = 0; i < line.size(); ++i) {
-        if (line.substr(i, 2) == "\"\"" && quoted)
+        if (line.substr(i, 2) == "\"\"" && isQuoted)
             cells.back() += line[++i]; // two quotes stand for one
         else if (line[i] == '"')
-            quoted = !quoted;
-        else if (line[i] == ',' && !quoted)
+            isQuoted = !isQuoted;
+        else if (line[i] == ',' && !isQuoted)
             cells.emplace_back();
         else
             cells.back() += line[i];
     }
-    if (quoted) throw std::runtime_error("the closing quote of a cell is missing");
+    if (isQuoted) throw std::runtime_error("the closing quote of a cell is missing");
     return cells;
 }
 
 } // namespace
 
-void Csv::Add(std::vector<std::string> cells) {
+void Csv::AddLine(std::vector<std::string> cells) {
     if (columns.empty())
         columns = std::move(cells);
     else if (cells.size() == columns.size())
@@ -44,13 +44,13 @@ Csv Csv::Read(const std::string& path) {
     if (text->ends_with('\n')) text->pop_back();
 
     Csv csv;
-    int number = 0;
+    int lineNumber = 0;
     for (std::string_view line : Util::Split(*text, '\n')) {
-        ++number;
+        ++lineNumber;
         try {
-            csv.Add(Cells(line));
+            csv.AddLine(SplitCells(line));
         } catch (const std::runtime_error& error) {
-            throw CsvError(path, number, error.what());
+            throw CsvError(path, lineNumber, error.what());
         }
     }
     return csv;

@@ -25,7 +25,7 @@ struct Csv {
     static Csv Read(const std::string& path);
 
   private:
-    void Add(std::vector<std::string> cells); // adds the next line
+    void AddLine(std::vector<std::string> cells); // adds the next line
 };
 
 } // namespace game

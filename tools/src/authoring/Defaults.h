@@ -14,7 +14,7 @@ namespace game {
 class Defaults {
   public:
     // Throws CsvError if the file can't be read.
-    explicit Defaults(const std::string& content);
+    explicit Defaults(const std::string& contentFolder);
 
     bool Has(const std::string& table, const std::string& column) const {
         return lines_.contains({table, column, ""});
@@ -27,16 +27,16 @@ class Defaults {
     std::vector<int> Unused() const; // line numbers of values that no row has used
 
   private:
-    struct Place {
+    struct Key {
         std::string table, column, id;
-        auto operator<=>(const Place&) const = default;
+        auto operator<=>(const Key&) const = default;
     };
     struct Line {
         int number;
         std::string value;
-        bool used = false;
+        bool isUsed = false;
     };
-    std::map<Place, Line> lines_;
+    std::map<Key, Line> lines_;
 };
 
 } // namespace game

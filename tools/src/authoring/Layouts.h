@@ -23,13 +23,13 @@ using engine::Json;
 
 class Layouts {
   public:
-    // `read` returns the text of a file of content/; `exists` returns whether the package has an asset.
-    Layouts(std::function<std::string(const std::string&)> read,
-            std::function<bool(const std::string&)> exists);
+    // `readFile` returns the text of a file of content/; `assetExists` returns whether the package has an asset.
+    Layouts(std::function<std::string(const std::string&)> readFile,
+            std::function<bool(const std::string&)> assetExists);
 
-    // Returns the template of a window, in one of its `States`; empty = as the file describes it. `samples`
+    // Returns the template of a window, in one of its `States`; empty = as the file describes it. `hasSamples`
     // adds sample rows to its lists.
-    Json Template(const std::string& window, const std::string& state = {}, bool samples = false);
+    Json Template(const std::string& window, const std::string& state = {}, bool hasSamples = false);
     // Translates sample texts, if set. `key` is the text's language key; empty = it has none.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
     // Returns the names of a window's states. The first one is the state that the file describes.
@@ -45,46 +45,46 @@ class Layouts {
     std::set<std::string> views, handlers; // view classes that aren't written yet, and their handlers
 
   private:
-    struct Owner { // the view class of the current node or of one above it
+    struct EnclosingView { // the view class of the current node or of one above it
         std::string name;
         const engine::ComponentType* type; // null if the class isn't written yet
     };
 
-    Json Read(const std::string& window);
-    Json Unfold(Json node); // replaces each "use" by a copy of the piece with that name
-    Json Write(const Json& node, double parentWidth, double parentHeight);
+    Json ReadLayout(const std::string& window);
+    Json ExpandPieces(Json node); // replaces each "use" by a copy of the piece with that name
+    Json WriteNode(const Json& node, double parentWidth, double parentHeight);
 
-    // Each adds components or children to `out`.
-    void WriteKind(const Json& node, Json& out);  // by the node's kind
-    void WriteNodes(const Json& node, Json& out); // the node's children
-    void WriteImage(const Json& node, Json& out);
-    void WriteCut(const Json& node, Json& out);
-    void WriteRaw(const Json& node, Json& out);
-    void WriteText(const Json& node, Json& out);
-    void WriteButton(const Json& node, Json& out);
-    void WriteSlider(const Json& node, Json& out);
-    void WriteToggle(const Json& node, Json& out);
-    void WriteInput(const Json& node, Json& out);
-    void WriteScroll(const Json& node, Json& out);
-    void WriteRows(const Json& scroll, const Json& node, Json& out);
-    void WriteLine(const Json& node, const std::string& axis, Json& out);
-    void WriteFlow(const Json& node, Json& out);
-    void WriteTweens(const Json& tween, Json& out);
-    void WriteView(const Json& node, Json& out);
+    // Each adds components or children to `output`.
+    void WriteByKind(const Json& node, Json& output);   // by the node's kind
+    void WriteChildren(const Json& node, Json& output); // the node's children
+    void WriteImage(const Json& node, Json& output);
+    void WriteCutMask(const Json& node, Json& output);
+    void WriteRawImage(const Json& node, Json& output);
+    void WriteText(const Json& node, Json& output);
+    void WriteButton(const Json& node, Json& output);
+    void WriteSlider(const Json& node, Json& output);
+    void WriteToggle(const Json& node, Json& output);
+    void WriteInputField(const Json& node, Json& output);
+    void WriteScrollArea(const Json& node, Json& output);
+    void WriteRowGroup(const Json& scroll, const Json& node, Json& output);
+    void WriteLineGroup(const Json& node, const std::string& axis, Json& output);
+    void WriteFlowGroup(const Json& node, Json& output);
+    void WriteTweens(const Json& tween, Json& output);
+    void WriteViewClass(const Json& node, Json& output);
 
-    Json Handler(const Json& node, const char* when = "do"); // null if no view class has it
-    void AddFault(const Json& node, const std::string& what);
-    std::string Color(const std::string& name, double alpha = 1) const;
-    std::string SpriteAt(const Json& node) const;
-    std::string Picture(const std::string& name) const;
-    Json Value(const Json& value, const engine::Type& type) const;
+    Json HandlerOf(const Json& node, const char* event = "do"); // null if no view class has it
+    void AddFault(const Json& node, const std::string& message);
+    std::string HexColor(const std::string& name, double alpha = 1) const;
+    std::string SpriteLocation(const Json& node) const;
+    std::string PictureLocation(const std::string& name) const;
+    Json ConvertValue(const Json& value, const engine::Type& type) const;
 
-    std::function<std::string(const std::string&)> read_;
-    std::function<bool(const std::string&)> exists_;
-    Json shared_, colors_;
+    std::function<std::string(const std::string&)> readFile_;
+    std::function<bool(const std::string&)> assetExists_;
+    Json sharedLayout_, colorsByName_;
     std::map<std::string, Json> pieces_;
-    std::vector<Owner> owners_;
-    bool samples_ = false;
+    std::vector<EnclosingView> enclosingViews_;
+    bool hasSamples_ = false;
 };
 
 } // namespace tools

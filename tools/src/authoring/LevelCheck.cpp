@@ -22,22 +22,22 @@ namespace game {
 
 namespace {
 
-const std::string kAssets = "Assets/HotRes/";
+const std::string kAssetRoot = "Assets/HotRes/";
 
 // A value of the level file, and its path there. If the value is absent, `json` is the object that lacks it.
 struct Spot {
     const Json* json;
-    std::string place;
+    std::string path;
 
     Spot At(const std::string& key) const {
         auto found = json->find(key);
-        return {found == json->end() ? json : &*found, place.empty() ? key : place + "." + key};
+        return {found == json->end() ? json : &*found, path.empty() ? key : path + "." + key};
     }
-    Spot At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", place, index)}; }
+    Spot At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", path, index)}; }
 };
 
 // Returns the numbers of a text such as "0_1.7_0". Empty if a part isn't a number.
-std::vector<float> Numbers(const std::string& text) {
+std::vector<float> ParseNumbers(const std::string& text) {
     std::vector<float> numbers;
     for (std::string_view part : Util::Split(text, '_')) {
         auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), numbers.emplace_back());
@@ -46,124 +46,132 @@ std::vector<float> Numbers(const std::string& text) {
     return numbers;
 }
 
-class Check {
+class LevelChecker {
   public:
-    Check(const std::string& text, const AuthoredTables& tables, const Config::Tables& generated)
+    LevelChecker(const std::string& text, const AuthoredTables& tables, const Config::Tables& generated)
         : text_(text), json_(ParseJson(text)), tables_(tables), generated_(generated) {}
 
-    void Level(int mission, const LevelInfo& level) {
+    void CheckLevelInfo(int mission, const LevelInfo& level) {
         Spot file{&json_, ""};
-        if (static_cast<int>(level.ID) != mission) Fault(file.At("ID"), "not the number in the file's name");
+        if (static_cast<int>(level.ID) != mission)
+            AddFault(file.At("ID"), "not the number in the file's name");
         const auto& missions = tables_.Of<MissionData>();
         if (std::ranges::none_of(missions, [&](const auto& row) { return row.missionID == mission; }))
-            Fault(file.At("ID"), "MissionData has no such mission");
+            AddFault(file.At("ID"), "MissionData has no such mission");
 
         std::string scene = ToText(level.sceneName);
-        scene_ = Assets::Load<Template>(kAssets + "Scene/" + scene + "/" + scene);
-        if (!scene_) Fault(file.At("sceneName"), "there is no scene " + scene);
-        if (level.nodeInfos.empty()) Fault(file.At("nodeInfos"), "a hunt needs a round");
+        scene_ = Assets::Load<Template>(kAssetRoot + "Scene/" + scene + "/" + scene);
+        if (!scene_) AddFault(file.At("sceneName"), "there is no scene " + scene);
+        if (level.nodeInfos.empty()) AddFault(file.At("nodeInfos"), "a hunt needs a round");
         for (size_t i = 0; i < level.nodeInfos.size(); ++i)
-            Node(i, level.nodeInfos[i], file.At("nodeInfos").At(i));
+            CheckNode(i, level.nodeInfos[i], file.At("nodeInfos").At(i));
     }
 
     std::vector<std::string> faults;
 
   private:
-    void Node(size_t number, const NodeInfo& node, const Spot& spot) {
-        if (node.nodeID != static_cast<int>(number))
-            Fault(spot.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, number));
-        Hunter(node.playerInfo, spot.At("playerInfo"));
+    void CheckNode(size_t index, const NodeInfo& node, const Spot& spot) {
+        if (node.nodeID != static_cast<int>(index))
+            AddFault(spot.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, index));
+        CheckHunter(node.playerInfo, spot.At("playerInfo"));
         Spot animals = spot.At("aiInfo").At("aiItems");
-        if (node.aiInfo.aiItems.empty()) Fault(animals, "a round needs an animal");
-        for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i) Animal(node.aiInfo.aiItems[i], animals.At(i));
+        if (node.aiInfo.aiItems.empty()) AddFault(animals, "a round needs an animal");
+        for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i)
+            CheckAnimal(node.aiInfo.aiItems[i], animals.At(i));
         CheckRouteEnds(node, animals);
     }
 
     // The route of the first animal sets the length of the turn. An animal whose own route ends earlier has
     // to rest at its end, or else it would keep walking on the spot.
     void CheckRouteEnds(const NodeInfo& node, const Spot& animals) {
-        int turn = 0;
+        int turnSeconds = 0;
         for (const HuntingPath& row : tables_.Of<HuntingPath>())
             for (const std::string& route :
                  node.aiInfo.aiItems.empty() ? Texts() : node.aiInfo.aiItems[0].PathName)
-                if (row.ID == Util::ToInt(route)) turn = std::max(turn, static_cast<int>(row.PathTime));
+                if (row.ID == Util::ToInt(route))
+                    turnSeconds = std::max(turnSeconds, static_cast<int>(row.PathTime));
         for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i)
             for (const std::string& route : node.aiInfo.aiItems[i].PathName) {
-                auto moves = TimelineOf(route);
-                if (!moves || moves->signals.empty() || moves->Length() >= static_cast<float>(turn)) continue;
-                const std::string last(Util::Split(moves->signals.back().text, '|').back());
-                if (last == "Run" || last == "Trot" || last.starts_with("Walk"))
-                    Fault(animals.At(i).At("PathName"),
-                          fmt::format("\"{}\" ends at a {} after {:.1f} s of a turn of {}: the animal would "
-                                      "run on the spot",
-                                      route, last, moves->Length(), turn));
+                auto timeline = TimelineOf(route);
+                if (!timeline || timeline->signals.empty() ||
+                    timeline->Length() >= static_cast<float>(turnSeconds))
+                    continue;
+                const std::string lastAnimation(Util::Split(timeline->signals.back().text, '|').back());
+                if (lastAnimation == "Run" || lastAnimation == "Trot" || lastAnimation.starts_with("Walk"))
+                    AddFault(
+                        animals.At(i).At("PathName"),
+                        fmt::format("\"{}\" ends at a {} after {:.1f} s of a turn of {}: the animal would "
+                                    "run on the spot",
+                                    route, lastAnimation, timeline->Length(), turnSeconds));
             }
     }
     std::shared_ptr<Timeline> TimelineOf(const std::string& route) const {
-        Ref<SceneObject> found =
+        Ref<SceneObject> routeObject =
             scene_ ? scene_->Original()->Child("BattleController/HuntPreyTime/" + route) : nullptr;
-        auto player = found ? found->Get<TimelinePlayer>() : nullptr;
-        return player ? player->timeline : nullptr;
+        auto timelinePlayer = routeObject ? routeObject->Get<TimelinePlayer>() : nullptr;
+        return timelinePlayer ? timelinePlayer->timeline : nullptr;
     }
 
-    void Hunter(const PlayerInfo& hunter, const Spot& spot) {
+    void CheckHunter(const PlayerInfo& hunter, const Spot& spot) {
         for (const auto& [key, text] :
              {std::pair("createPoint", hunter.createPoint), {"createDir", hunter.createDir}})
-            if (!hunter.useLastNode && Numbers(text).size() != 3)
-                Fault(spot.At(key), "needs three numbers: \"0_90_0\"");
+            if (!hunter.useLastNode && ParseNumbers(text).size() != 3)
+                AddFault(spot.At(key), "needs three numbers: \"0_90_0\"");
         for (const auto& [key, text] :
              {std::pair("horLimit", hunter.horLimit), {"verLimit", hunter.verLimit}})
-            if (std::vector<float> limits = Numbers(text); limits.size() != 2 || limits[0] >= limits[1])
-                Fault(spot.At(key), "needs two numbers that rise: \"-40_40\"");
+            if (std::vector<float> limits = ParseNumbers(text); limits.size() != 2 || limits[0] >= limits[1])
+                AddFault(spot.At(key), "needs two numbers that rise: \"-40_40\"");
     }
 
-    void Animal(const GameData::AIItem& animal, const Spot& spot) {
+    void CheckAnimal(const GameData::AIItem& animal, const Spot& spot) {
         if (!uids_.insert(animal.UID).second)
-            Fault(spot.At("UID"), "another animal of this level has the same");
-        if (!Has<HuntingPrey>(animal.ID)) Fault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
-        if (animal.type != AISubType::NoneAI) Fault(spot.At("type"), "must be 0 for animals");
+            AddFault(spot.At("UID"), "another animal of this level has the same");
+        if (!HasRow<HuntingPrey>(animal.ID)) AddFault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
+        if (animal.type != AISubType::NoneAI) AddFault(spot.At("type"), "must be 0 for animals");
         if (!animal.isSpecialModel)
-            Fault(spot.At("isSpecialModel"), "must be true, or the animal looks like a man");
+            AddFault(spot.At("isSpecialModel"), "must be true, or the animal looks like a man");
         for (std::string_view model : Util::Split(animal.specialModel, '_'))
-            Model(model, spot.At("specialModel"));
+            CheckModel(model, spot.At("specialModel"));
         for (size_t i = 0; animal.isDieSendEvent && i < animal.dieSendEventItems.size(); ++i)
             if (const std::string event = ToText(animal.dieSendEventItems[i].evenType);
                 !PointEvents::Knows(event))
-                Fault(spot.At("dieSendEventItems").At(i).At("evenType"),
-                      fmt::format("the game has no event {}", event));
-        if (animal.PathName.empty()) Fault(spot.At("PathName"), "needs a route");
-        for (const std::string& route : animal.PathName) Route(route, spot.At("PathName"));
+                AddFault(spot.At("dieSendEventItems").At(i).At("evenType"),
+                         fmt::format("the game has no event {}", event));
+        if (animal.PathName.empty()) AddFault(spot.At("PathName"), "needs a route");
+        for (const std::string& route : animal.PathName) CheckRoute(route, spot.At("PathName"));
     }
 
-    void Model(std::string_view model, const Spot& spot) {
-        const auto* row = generated_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(model));
-        if (!row) return Fault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", model));
+    void CheckModel(std::string_view modelID, const Spot& spot) {
+        const auto* row = generated_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(modelID));
+        if (!row) return AddFault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", modelID));
         std::string animal = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
-        if (!Assets::Exists(kAssets + animal)) Fault(spot, "there is no " + animal);
-        const Ref<HuntHitShow3D> kills =
+        if (!Assets::Exists(kAssetRoot + animal)) AddFault(spot, "there is no " + animal);
+        const Ref<HuntHitShow3D> killReplay =
             scene_ ? scene_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
-        if (kills && !kills->ConfigOf(row->CarAndSpecialModel))
-            Fault(spot, fmt::format("the scene has no kill camera for {}: content/models/make_templates.py",
-                                    row->CarAndSpecialModel));
+        if (killReplay && !killReplay->ConfigOf(row->CarAndSpecialModel))
+            AddFault(spot,
+                     fmt::format("the scene has no kill camera for {}: content/models/make_templates.py",
+                                 row->CarAndSpecialModel));
     }
 
-    void Route(const std::string& route, const Spot& spot) {
-        if (!Has<HuntingPath>(Util::ToInt(route)))
-            Fault(spot, fmt::format("HuntingPath has no \"{}\"", route));
+    void CheckRoute(const std::string& route, const Spot& spot) {
+        if (!HasRow<HuntingPath>(Util::ToInt(route)))
+            AddFault(spot, fmt::format("HuntingPath has no \"{}\"", route));
         if (scene_ && !scene_->Original()->Child("BattleController/HuntPreyTime/" + route + "/Move"))
-            Fault(spot,
-                  fmt::format(
-                      "the scene has no route \"{}\": content/models/make_routes.py, then make_templates.py",
-                      route));
+            AddFault(
+                spot,
+                fmt::format(
+                    "the scene has no route \"{}\": content/models/make_routes.py, then make_templates.py",
+                    route));
     }
 
     template <class T>
-    bool Has(int id) const {
+    bool HasRow(int id) const {
         const auto& rows = tables_.Of<T>();
         return std::ranges::any_of(rows, [id](const T& row) { return row.ID == id; });
     }
-    void Fault(const Spot& spot, const std::string& what) {
-        faults.push_back(fmt::format("{}: {}: {}", LineOf(text_, json_, *spot.json), spot.place, what));
+    void AddFault(const Spot& spot, const std::string& message) {
+        faults.push_back(fmt::format("{}: {}: {}", LineOf(text_, json_, *spot.json), spot.path, message));
     }
 
     const std::string& text_;
@@ -181,9 +189,9 @@ std::vector<std::string> CheckLevel(int mission, const std::string& text, const 
     std::string fault;
     auto level = LevelInfo::Read(text, fault);
     if (!level) return {fault};
-    Check check(text, tables, generated);
-    check.Level(mission, *level);
-    return check.faults;
+    LevelChecker checker(text, tables, generated);
+    checker.CheckLevelInfo(mission, *level);
+    return checker.faults;
 }
 
 } // namespace game

@@ -14,45 +14,47 @@ namespace game {
 namespace {
 
 // The position of the hunter's eye, and how far the view turns. In degrees; positive pitch looks down.
-constexpr const char* kHunter =
+constexpr const char* kHunterJson =
     R"({"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"})";
 
-std::string Animal(const PlannedAnimal& animal, int uid) {
-    const std::string other = animal.other ? fmt::format(", \"{}\"", animal.other) : "";
+std::string AnimalJson(const PlannedAnimal& animal, int uid) {
+    const std::string otherRoute = animal.other ? fmt::format(", \"{}\"", animal.other) : "";
     return fmt::format(
         R"({{"UID": {}, "ID": {}, "isSpecialModel": true, "specialModel": "{}", "PathName": ["{}"{}]}})", uid,
-        animal.prey, animal.prey, animal.route, other);
+        animal.prey, animal.prey, animal.route, otherRoute);
 }
 
 } // namespace
 
-std::string PlanFile(const std::string& content) {
-    return content + "/levels/levels.csv";
+std::string PlanFile(const std::string& contentFolder) {
+    return contentFolder + "/levels/levels.csv";
 }
 
-std::vector<PlannedAnimal> ReadPlan(const std::string& content) {
-    const std::string file = PlanFile(content);
+std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder) {
+    const std::string file = PlanFile(contentFolder);
     const Csv levels = Csv::Read(file);
-    auto column = [&](const char* name) {
+    auto indexOf = [&](const char* name) {
         auto found = std::ranges::find(levels.columns, name);
         if (found == levels.columns.end()) throw std::runtime_error(file + " has no column " + name);
         return static_cast<size_t>(found - levels.columns.begin());
     };
-    const size_t mission = column("mission"), scene = column("scene"), light = column("light"),
-                 node = column("node"), prey = column("prey"), route = column("route"),
-                 metres = column("metres"), other = column("or");
+    const size_t missionColumn = indexOf("mission"), sceneColumn = indexOf("scene"),
+                 lightColumn = indexOf("light"), nodeColumn = indexOf("node"), preyColumn = indexOf("prey"),
+                 routeColumn = indexOf("route"), metresColumn = indexOf("metres"),
+                 otherColumn = indexOf("or");
     std::vector<PlannedAnimal> plan;
     for (const auto& row : levels.rows) {
         const int line = static_cast<int>(plan.size()) + 2;
-        auto number = [&](size_t cell) {
-            const std::string& text = row[cell];
+        auto numberIn = [&](size_t column) {
+            const std::string& text = row[column];
             const int value = Util::ToInt(text);
             if (!text.empty() && text != std::to_string(value))
-                throw CsvError(file, line, fmt::format("{} can't be \"{}\"", levels.columns[cell], text));
+                throw CsvError(file, line, fmt::format("{} can't be \"{}\"", levels.columns[column], text));
             return value;
         };
-        plan.push_back({line, number(mission), number(scene), number(light), number(node), number(prey),
-                        number(route), number(metres), number(other)});
+        plan.push_back({line, numberIn(missionColumn), numberIn(sceneColumn), numberIn(lightColumn),
+                        numberIn(nodeColumn), numberIn(preyColumn), numberIn(routeColumn),
+                        numberIn(metresColumn), numberIn(otherColumn)});
     }
     return plan;
 }
@@ -60,10 +62,10 @@ std::vector<PlannedAnimal> ReadPlan(const std::string& content) {
 std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const std::string& file,
                                    std::vector<TableFault>& faults) {
     std::vector<LevelText> levels;
-    std::set<int> written;
+    std::set<int> finishedMissions;
     for (auto animal = plan.begin(); animal != plan.end();) {
         const int mission = animal->mission;
-        if (!written.insert(mission).second)
+        if (!finishedMissions.insert(mission).second)
             faults.push_back({file, animal->line,
                               "all rows of a mission must be together, but this one has others further up"});
         // The game finds the level by the mission's number, and the recorded plays by the level's ID: both
@@ -72,18 +74,18 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const
             std::string(static_cast<size_t>(animal->line - 1), '\n') +
             fmt::format(R"({{"ID": {}, "sceneName": {}, "sceneAtmosphere": {}, "nodeInfos": [)", mission,
                         animal->scene, animal->light);
-        int node = -1, uid = 0;
+        int currentNode = -1, uid = 0;
         for (; animal != plan.end() && animal->mission == mission; ++animal) {
-            if (animal->node != node) {
-                if (animal->node != node + 1)
+            if (animal->node != currentNode) {
+                if (animal->node != currentNode + 1)
                     faults.push_back({file, animal->line, "the nodes of a mission must count up from 0"});
                 text += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
-                                    uid ? "]}},\n" : "", animal->node, kHunter);
-                node = animal->node;
+                                    uid ? "]}},\n" : "", animal->node, kHunterJson);
+                currentNode = animal->node;
             } else {
                 text += ",\n";
             }
-            text += Animal(*animal, ++uid);
+            text += AnimalJson(*animal, ++uid);
         }
         levels.push_back({mission, text + "]}}]}\n"});
     }

@@ -14,9 +14,9 @@ struct PlannedAnimal {
     int other; // an alternative route; 0 = none
 };
 
-std::string PlanFile(const std::string& content); // "content/levels/levels.csv"
+std::string PlanFile(const std::string& contentFolder); // "content/levels/levels.csv"
 // Throws if the file can't be read, lacks a column or has a cell that isn't a whole number.
-std::vector<PlannedAnimal> ReadPlan(const std::string& content);
+std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder);
 
 struct LevelText {
     int mission;

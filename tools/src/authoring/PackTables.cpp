@@ -6,17 +6,19 @@
 
 namespace game {
 
-std::vector<TableFault> PackTables(const std::vector<std::string>& contents, const std::string& database) {
-    const std::string& content = contents[0];
+std::vector<TableFault> PackTables(const std::vector<std::string>& contentFolders,
+                                   const std::string& databaseFile) {
+    const std::string& contentFolder = contentFolders[0];
     std::vector<TableFault> faults;
-    AuthoredTables tables(contents, faults);
+    AuthoredTables tables(contentFolders, faults);
     if (!faults.empty()) return faults; // references can only be checked once all files are valid
     try {
-        GeneratedTables(content, tables.Of<HuntingPrey>()); // throws if one of these tables can't be read
-        if (contents.size() == 1) CheckTables(tables, content, faults);
-        tables.WriteDatabase(database, Settings::Text("database.password"));
+        GeneratedTables(contentFolder,
+                        tables.Of<HuntingPrey>()); // throws if one of these tables can't be read
+        if (contentFolders.size() == 1) CheckTables(tables, contentFolder, faults);
+        tables.WriteDatabase(databaseFile, Settings::Text("database.password"));
     } catch (const std::exception& error) {
-        faults.push_back({content, 0, error.what()});
+        faults.push_back({contentFolder, 0, error.what()});
     }
     return faults;
 }

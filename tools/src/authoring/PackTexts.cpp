@@ -31,40 +31,42 @@ bool IsChinese(char32_t letter) {
 // Returns a text's width in Latin letters. If a word depends on a number ("{0:piece|pieces}"), the longer one
 // counts.
 double WidthOf(const std::string& text) {
-    static const std::regex counted(R"(\{\d:(.*?)\|(.*?)\})");
-    std::string shown;
-    auto from = text.begin();
-    for (std::sregex_iterator word(text.begin(), text.end(), counted), end; word != end; ++word) {
-        shown.append(from, (*word)[0].first);
-        shown += word->length(1) > word->length(2) ? word->str(1) : word->str(2);
-        from = (*word)[0].second;
+    static const std::regex pluralPattern(R"(\{\d:(.*?)\|(.*?)\})");
+    std::string longestText;
+    auto copiedUntil = text.begin();
+    for (std::sregex_iterator match(text.begin(), text.end(), pluralPattern), end; match != end; ++match) {
+        longestText.append(copiedUntil, (*match)[0].first);
+        longestText += match->length(1) > match->length(2) ? match->str(1) : match->str(2);
+        copiedUntil = (*match)[0].second;
     }
-    shown.append(from, text.end());
+    longestText.append(copiedUntil, text.end());
     double width = 0;
-    for (char32_t letter : FromUtf8(shown)) width += letter >= 0x2E80 ? kChineseWidth : 1;
+    for (char32_t letter : FromUtf8(longestText)) width += letter >= 0x2E80 ? kChineseWidth : 1;
     return width;
 }
 
-std::multiset<std::string> Places(const std::string& text) {
-    static const std::regex counted(R"(\{\d:(.*?)\|(.*?)\})"), any(R"(\{.*?\})");
-    const std::string plain = std::regex_replace(text, counted, "");
-    std::multiset<std::string> places;
-    for (std::sregex_iterator each(plain.begin(), plain.end(), any), end; each != end; ++each)
-        places.insert(each->str());
-    return places;
+std::multiset<std::string> PlaceholdersOf(const std::string& text) {
+    static const std::regex pluralPattern(R"(\{\d:(.*?)\|(.*?)\})"), placeholderPattern(R"(\{.*?\})");
+    const std::string textWithoutPlurals = std::regex_replace(text, pluralPattern, "");
+    std::multiset<std::string> placeholders;
+    for (std::sregex_iterator match(textWithoutPlurals.begin(), textWithoutPlurals.end(), placeholderPattern),
+         end;
+         match != end; ++match)
+        placeholders.insert(match->str());
+    return placeholders;
 }
 
 // Whether a Chinese text has an English word, or half-width punctuation after a Chinese character.
 bool LooksEnglish(std::string text) {
-    static const std::regex word("[a-z]{3,}");
-    for (const std::string name : {"Facebook", "Google"})
-        if (size_t at = text.find(name); at != std::string::npos) text.erase(at, name.size());
+    static const std::regex englishWord("[a-z]{3,}");
+    for (const std::string brand : {"Facebook", "Google"})
+        if (size_t at = text.find(brand); at != std::string::npos) text.erase(at, brand.size());
     const std::u32string letters = FromUtf8(text);
     for (size_t i = 1; i < letters.size(); ++i)
         if (IsChinese(letters[i - 1]) &&
             std::u32string_view(U",.!?:;").find(letters[i]) != std::u32string_view::npos)
             return true;
-    return std::regex_search(text, word);
+    return std::regex_search(text, englishWord);
 }
 
 std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
@@ -77,10 +79,10 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
     if (double width = WidthOf(text); width > Util::ToInt(row["longest"]))
         faults.push_back(fmt::format("as wide as {:.0f} letters; the column \"longest\" allows {}", width,
                                      row["longest"]));
-    for (const std::string& place : Places(text))
-        if (row["arguments"].find(place) == std::string::npos)
-            faults.push_back("the column \"arguments\" doesn't say what fills " + place);
-    if (Places(text) != Places(row["English"]))
+    for (const std::string& placeholder : PlaceholdersOf(text))
+        if (row["arguments"].find(placeholder) == std::string::npos)
+            faults.push_back("the column \"arguments\" doesn't say what fills " + placeholder);
+    if (PlaceholdersOf(text) != PlaceholdersOf(row["English"]))
         faults.push_back("has other placeholders than the English text");
     if (language == "Chinese" && LooksEnglish(text))
         faults.push_back("has an English word or half-width punctuation");
@@ -89,13 +91,13 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
 
 } // namespace
 
-std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contents,
+std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contentFolders,
                                              std::vector<TableFault>& faults) {
     std::map<std::string, std::string> files;
-    std::set<std::string> seen;
-    for (const std::string& content : contents) {
-        const std::string file = content + "/texts/texts.csv";
-        if (content != contents[0] && !std::filesystem::exists(file)) continue;
+    std::set<std::string> keys;
+    for (const std::string& contentFolder : contentFolders) {
+        const std::string file = contentFolder + "/texts/texts.csv";
+        if (contentFolder != contentFolders[0] && !std::filesystem::exists(file)) continue;
         try {
             const Csv csv = Csv::Read(file);
             for (size_t i = 0; i < csv.rows.size(); ++i) {
@@ -103,7 +105,7 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                 for (size_t column = 0; column < csv.columns.size(); ++column)
                     row.cells[csv.columns[column]] = csv.rows[i][column];
                 const int line = static_cast<int>(i) + 2;
-                if (!seen.insert(row["key"]).second)
+                if (!keys.insert(row["key"]).second)
                     faults.push_back({file, line, row["key"] + " is there twice"});
                 else if (i > 0 && row["key"] < csv.rows[i - 1][0])
                     faults.push_back(

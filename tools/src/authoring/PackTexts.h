@@ -10,8 +10,8 @@
 namespace game {
 
 // Returns the files by language, "English" for example. Each is a JSON list of keys with their texts.
-// `contents` is content/, followed by folders that add texts.
-std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contents,
+// `contentFolders` are content/, followed by folders that add texts.
+std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contentFolders,
                                              std::vector<TableFault>& faults);
 
 } // namespace game

@@ -23,12 +23,12 @@ constexpr int kLowestScore = 15; // points; weaker plays are left out
 constexpr std::array<float, 4> kScoreDistance{4.1f, 4.1f, 6, 4.1f};
 
 template <class T>
-T Of(const std::array<T, 4>& grounds, int ground) { // later grounds are like the fourth
-    return grounds[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
+T ValueForGround(const std::array<T, 4>& values, int ground) { // later grounds are like the fourth
+    return values[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
 }
 
 // A combination of routes that the animals of a node can take, with the recorded turns for it.
-struct Way {
+struct NodeRoutes {
     int number = 0; // from 1
     std::vector<int> turns;
 };
@@ -36,25 +36,25 @@ struct Way {
 struct Play {
     int score = 0;
     std::vector<int> turns; // one for each node
-    int wait = 0;           // for the player who watches; as bad as a score that is off by so many points
+    int waitPenalty = 0;    // for the player who watches; as bad as a score that is off by so many points
     // The score by which the game finds this play. Plays for newcomers have a made-up one.
-    int place = score;
+    int listedScore = score;
 };
 
 // Returns all combinations of one element from each list.
 template <class T>
 std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
-    std::vector<std::vector<T>> all{{}};
+    std::vector<std::vector<T>> combinations{{}};
     for (const std::vector<T>& list : lists) {
-        std::vector<std::vector<T>> longer;
-        for (const std::vector<T>& begun : all)
-            for (const T& next : list) {
-                longer.push_back(begun);
-                longer.back().push_back(next);
+        std::vector<std::vector<T>> extended;
+        for (const std::vector<T>& combination : combinations)
+            for (const T& element : list) {
+                extended.push_back(combination);
+                extended.back().push_back(element);
             }
-        all = std::move(longer);
+        combinations = std::move(extended);
     }
-    return all;
+    return combinations;
 }
 
 // Returns what is wrong with the turn. Empty = it can be played.
@@ -65,11 +65,11 @@ std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
     if (turn.ShootInfos.empty() || turn.ShootInfos.size() != turn.CalcInfos.size())
         return "needs at least one shot, and a result for each";
     for (const BRShootInfo& shot : turn.ShootInfos) {
-        double before = -1;
-        for (const std::vector<double>& sample : shot.Operate) {
-            if (sample.size() != 3 || sample[0] < before)
+        double previousTime = -1;
+        for (const std::vector<double>& touch : shot.Operate) {
+            if (touch.size() != 3 || touch[0] < previousTime)
                 return "has touches that aren't in the order of their times";
-            before = sample[0];
+            previousTime = touch[0];
         }
         if (shot.Operate.size() < 2) return "has a shot without a press and a release";
         if (std::ranges::none_of(turn.AIPathInfos, [&](const AIPathInfo& animal) {
@@ -84,48 +84,53 @@ std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
 
 // Chooses plays that cover the range of possible scores and use all turns about equally often. High scores
 // are closer together, because the scores of good players vary less between matches.
-std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
-                         const std::vector<BattleRecoderInfo>& turns, float distance) {
-    std::vector<Play> all;
-    for (std::vector<int>& match : Combine(turnsOfNodes)) {
+std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnsOfNodes,
+                              const std::vector<BattleRecoderInfo>& turns, float scoreDistance) {
+    std::vector<Play> candidates;
+    for (std::vector<int>& matchTurns : Combine(turnsOfNodes)) {
         // All turns of a match need the same rifle, because how long the scope stays open depends on it.
-        auto rifle = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
-        if (std::ranges::any_of(match, [&](int turn) { return rifle(turn) != rifle(match[0]); })) continue;
-        int score = 0, wait = 0;
-        for (int turn : match) {
+        auto rifleOf = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
+        if (std::ranges::any_of(matchTurns,
+                                [&](int turn) { return rifleOf(turn) != rifleOf(matchTurns[0]); }))
+            continue;
+        int score = 0, waitPenalty = 0;
+        for (int turn : matchTurns) {
             score += turns[static_cast<size_t>(turn)].Score;
             const auto shots = static_cast<int>(turns[static_cast<size_t>(turn)].ShootInfos.size());
-            wait += shots * shots; // a long turn is worse than two short ones
+            waitPenalty += shots * shots; // a long turn is worse than two short ones
         }
-        all.push_back({score, std::move(match), wait});
+        candidates.push_back({score, std::move(matchTurns), waitPenalty});
     }
-    std::ranges::stable_sort(all, {}, &Play::score);
+    std::ranges::stable_sort(candidates, {}, &Play::score);
     // Even the weakest rival should hit something.
-    const auto worthwhile = std::ranges::lower_bound(all, kLowestScore, {}, &Play::score);
-    if (static_cast<size_t>(all.end() - worthwhile) >= kFewestPlays) all.erase(all.begin(), worthwhile);
-    if (all.size() <= kFewestPlays) return all;
+    const auto firstWorthwhile = std::ranges::lower_bound(candidates, kLowestScore, {}, &Play::score);
+    if (static_cast<size_t>(candidates.end() - firstWorthwhile) >= kFewestPlays)
+        candidates.erase(candidates.begin(), firstWorthwhile);
+    if (candidates.size() <= kFewestPlays) return candidates;
 
-    std::vector<Play> chosen;
-    std::vector<int> uses(turns.size());
-    const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
-    const size_t plays = std::clamp(static_cast<size_t>((last - first) / distance), kFewestPlays, all.size());
-    for (size_t i = 0; i < plays; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(plays - 1);
-        const float wished = first + (last - first) * std::pow(share, 0.7f);
-        auto worth = [&](const Play& play) {
-            float use = 0;
-            for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
+    std::vector<Play> chosenPlays;
+    std::vector<int> useCounts(turns.size());
+    const float minScore = static_cast<float>(candidates.front().score),
+                maxScore = static_cast<float>(candidates.back().score);
+    const size_t playCount = std::clamp(static_cast<size_t>((maxScore - minScore) / scoreDistance),
+                                        kFewestPlays, candidates.size());
+    for (size_t i = 0; i < playCount; ++i) {
+        const float fraction = static_cast<float>(i) / static_cast<float>(playCount - 1);
+        const float targetScore = minScore + (maxScore - minScore) * std::pow(fraction, 0.7f);
+        auto cost = [&](const Play& play) {
+            float uses = 0;
+            for (int turn : play.turns) uses += static_cast<float>(useCounts[static_cast<size_t>(turn)]);
             // Players would recognise a turn that is used too often.
-            return std::abs(static_cast<float>(play.score) - wished) + static_cast<float>(play.wait) +
-                   0.3f * use;
+            return std::abs(static_cast<float>(play.score) - targetScore) +
+                   static_cast<float>(play.waitPenalty) + 0.3f * uses;
         };
-        auto best = std::ranges::min_element(all, {}, worth);
-        for (int turn : best->turns) ++uses[static_cast<size_t>(turn)];
-        chosen.push_back(std::move(*best));
-        all.erase(best);
+        auto bestPlay = std::ranges::min_element(candidates, {}, cost);
+        for (int turn : bestPlay->turns) ++useCounts[static_cast<size_t>(turn)];
+        chosenPlays.push_back(std::move(*bestPlay));
+        candidates.erase(bestPlay);
     }
-    std::ranges::stable_sort(chosen, {}, &Play::score);
-    return chosen;
+    std::ranges::stable_sort(chosenPlays, {}, &Play::score);
+    return chosenPlays;
 }
 
 // Adds plays for players who are new to a mission. They have no average score yet, so the game looks for
@@ -134,8 +139,8 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 // real scores are about those of a beginner if the rival is to lose, and higher if it is to win.
 std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
-    constexpr int kChoice = 10;
-    const auto best = static_cast<float>(plays.back().score);
+    constexpr int kPlayCount = 10;
+    const auto bestScore = static_cast<float>(plays.back().score);
     // Shares of the best play's score, by ground. They rise, because players of later grounds have more
     // practice and a better rifle. Higher shares would make a good hunter's first hunts closer, but then a
     // beginner would win fewer than four of five.
@@ -144,46 +149,47 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     };
     constexpr std::array<Newcomers, 4> kNewcomers{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
-    const auto [beginner, hardest] = Of(kNewcomers, ground);
-    std::vector<Play> added;
-    auto add = [&](float least, float most, int place) {
-        for (int i = 0; i < kChoice; ++i) {
-            const float wished = best * std::lerp(least, most, static_cast<float>(i) / (kChoice - 1));
-            added.push_back(*std::ranges::min_element(plays, {}, [&](const Play& each) {
-                return std::abs(static_cast<float>(each.score) - wished);
+    const auto [beginner, hardest] = ValueForGround(kNewcomers, ground);
+    std::vector<Play> newcomerPlays;
+    auto addPlays = [&](float minFraction, float maxFraction, int listedScore) {
+        for (int i = 0; i < kPlayCount; ++i) {
+            const float targetScore =
+                bestScore * std::lerp(minFraction, maxFraction, static_cast<float>(i) / (kPlayCount - 1));
+            newcomerPlays.push_back(*std::ranges::min_element(plays, {}, [&](const Play& play) {
+                return std::abs(static_cast<float>(play.score) - targetScore);
             }));
-            added.back().place = place;
+            newcomerPlays.back().listedScore = listedScore;
         }
     };
-    add(beginner - 0.02f, beginner + 0.02f, -1);
-    add(beginner + 0.02f, hardest, 1);
+    addPlays(beginner - 0.02f, beginner + 0.02f, -1);
+    addPlays(beginner + 0.02f, hardest, 1);
     // Lists the weakest play again, with a made-up score of 2, for players with a low average score. They
     // would otherwise get the plays for newcomers.
-    add(0, 0, 2);
-    plays.insert(plays.begin(), added.begin(), added.end());
-    std::ranges::stable_sort(plays, {}, &Play::place);
+    addPlays(0, 0, 2);
+    plays.insert(plays.begin(), newcomerPlays.begin(), newcomerPlays.end());
+    std::ranges::stable_sort(plays, {}, &Play::listedScore);
     return plays;
 }
 
-Json Shorten(const Json& json) {
+Json WithoutDefaults(const Json& json) {
     if (json.is_number_float())
         if (double value = json.get<double>(); value == std::round(value)) return static_cast<int64_t>(value);
     if (!json.is_structured()) return json;
-    Json shorter = json.is_array() ? Json::array() : Json::object();
+    Json shortened = json.is_array() ? Json::array() : Json::object();
     for (const auto& [key, value] : json.items()) {
-        Json brief = Shorten(value);
+        Json shortValue = WithoutDefaults(value);
         if (json.is_array())
-            shorter.push_back(std::move(brief));
-        else if (brief != 0 && brief != false)
-            shorter[key] = std::move(brief);
+            shortened.push_back(std::move(shortValue));
+        else if (shortValue != 0 && shortValue != false)
+            shortened[key] = std::move(shortValue);
     }
-    return shorter;
+    return shortened;
 }
 
 } // namespace
 
 std::string PlayText(const BattleRecoderInfo& turn) {
-    return Shorten(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
+    return WithoutDefaults(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
 }
 
 int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals) {
@@ -214,8 +220,8 @@ int ScoreOf(const BattleRecoderInfo& turn) {
 
 PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns, int ground) {
     PlayBook book;
-    const std::string number = std::to_string(level.ID);
-    std::map<std::string, Way> ways; // by node key
+    const std::string levelID = std::to_string(level.ID);
+    std::map<std::string, NodeRoutes> routesByKey; // by node key
     std::vector<std::vector<std::string>> keysOfNodes;
     for (const NodeInfo& node : level.nodeInfos) {
         std::vector<std::vector<AIPathInfo>> routes;
@@ -226,56 +232,60 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         keysOfNodes.emplace_back();
         for (const std::vector<AIPathInfo>& animals : Combine(routes)) {
             keysOfNodes.back().push_back(GetMappingKey(animals));
-            ways[keysOfNodes.back().back()];
+            routesByKey[keysOfNodes.back().back()];
         }
     }
 
-    Json names = Json::object(), lists = Json::object(), numbers = Json::object(), byRoutes = Json::object();
+    Json fileNames = Json::object(), turnLists = Json::object(), routeNumbers = Json::object(),
+         playsByRoutes = Json::object();
     for (size_t i = 0; i < turns.size(); ++i) {
         const BattleRecoderInfo& turn = turns[i];
-        if (std::string wrong = FaultOf(turn, level); !wrong.empty()) {
-            book.faults.push_back(fmt::format("turn {} {}", i + 1, wrong));
+        if (std::string fault = FaultOf(turn, level); !fault.empty()) {
+            book.faults.push_back(fmt::format("turn {} {}", i + 1, fault));
             continue;
         }
-        if (auto way = ways.find(GetMappingKey(turn.AIPathInfos)); way != ways.end())
-            way->second.turns.push_back(static_cast<int>(i));
+        if (auto nodeRoutes = routesByKey.find(GetMappingKey(turn.AIPathInfos));
+            nodeRoutes != routesByKey.end())
+            nodeRoutes->second.turns.push_back(static_cast<int>(i));
         const std::string name = fmt::format("{}.json", i + 1), key = std::to_string(i + 1);
-        names[key] = name;
-        lists[key] = {i + 1};
-        book.files["Operate/" + number + "/" + name] = PlayText(turn);
+        fileNames[key] = name;
+        turnLists[key] = {i + 1};
+        book.files["Operate/" + levelID + "/" + name] = PlayText(turn);
     }
-    for (auto& [key, way] : ways) numbers[key] = way.number = static_cast<int>(numbers.size()) + 1;
+    for (auto& [key, nodeRoutes] : routesByKey)
+        routeNumbers[key] = nodeRoutes.number = static_cast<int>(routeNumbers.size()) + 1;
 
     for (const std::vector<std::string>& keys : Combine(keysOfNodes)) {
         std::vector<std::vector<int>> turnsOfNodes;
-        std::string route;
+        std::string routesKey;
         for (size_t node = 0; node < keys.size(); ++node) {
-            const Way& way = ways[keys[node]];
-            route += (node ? "#" : "") + std::to_string(way.number);
+            const NodeRoutes& nodeRoutes = routesByKey[keys[node]];
+            routesKey += (node ? "#" : "") + std::to_string(nodeRoutes.number);
             turnsOfNodes.emplace_back();
-            for (int turn : way.turns) // leaves out turns of another node with the same animals and routes
+            for (int turn :
+                 nodeRoutes.turns) // leaves out turns of another node with the same animals and routes
                 if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
                     turnsOfNodes.back().push_back(turn);
             if (const std::string fault = fmt::format("there is no turn for node {} on {}", node, keys[node]);
                 turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
         }
-        std::vector<Play> plays = Choose(turnsOfNodes, turns, Of(kScoreDistance, ground));
+        std::vector<Play> plays = ChoosePlays(turnsOfNodes, turns, ValueForGround(kScoreDistance, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
-            book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
-        Json& candidates = byRoutes[route] = Json::array();
+            book.faults.push_back(fmt::format("routes {} have only {} plays", routesKey, plays.size()));
+        Json& candidates = playsByRoutes[routesKey] = Json::array();
         for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
-            const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
-            ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.place};
+            const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turns[0])];
+            ScoreFileInfo candidate{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};
             for (int turn : play.turns) candidate.FM.push_back(turn + 1);
             candidates.push_back(ToJson(TypeOf<ScoreFileInfo>(), &candidate));
         }
     }
-    const std::string mapping = "Mapping/" + number + "/";
-    book.files[mapping + "score.json"] = Json{{number, byRoutes}}.dump();
-    book.files[mapping + "ai_path_mapping.json"] = numbers.dump();
-    book.files[mapping + "file_mapping_to_name.json"] = names.dump();
-    book.files[mapping + "ai_score_list_mapping.json"] = lists.dump();
+    const std::string mappingFolder = "Mapping/" + levelID + "/";
+    book.files[mappingFolder + "score.json"] = Json{{levelID, playsByRoutes}}.dump();
+    book.files[mappingFolder + "ai_path_mapping.json"] = routeNumbers.dump();
+    book.files[mappingFolder + "file_mapping_to_name.json"] = fileNames.dump();
+    book.files[mappingFolder + "ai_score_list_mapping.json"] = turnLists.dump();
     return book;
 }
 

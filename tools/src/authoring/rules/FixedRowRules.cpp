@@ -11,17 +11,17 @@ namespace game {
 namespace {
 
 template <class T>
-void Need(TableReview& review, int from, int to) {
-    for (int id = from; id <= to; ++id)
-        if (!review.Find<T>(id)) review.Missing<T>(fmt::format("no row {}", id));
+void RequireRows(TableReview& review, int firstID, int lastID) {
+    for (int id = firstID; id <= lastID; ++id)
+        if (!review.Find<T>(id)) review.AddTableFault<T>(fmt::format("no row {}", id));
 }
 
 // A cell of the table `Constant` that the game reads. Several numbers are joined by "_".
 struct ReadConstant {
     int row;
     const char* column;
-    size_t numbers = 1;
-    bool whole = false;
+    size_t numberCount = 1;
+    bool isWhole = false;
 };
 constexpr ReadConstant kReadConstants[] = {
     {1, "value1"},          {1, "value2", 1, true},  {1, "value5"},           {1, "value6", 1, true},
@@ -32,51 +32,54 @@ constexpr ReadConstant kReadConstants[] = {
     {12, "value2"},         {13, "value1", 3},       {13, "value2", 4},       {13, "value3", 4},
     {13, "value4"},         {19, "value1", 1, true}, {22, "value1", 1, true}};
 
-bool Fits(const ReadConstant& read, const std::string& text) {
+bool IsValidConstant(const ReadConstant& constant, const std::string& text) {
     const auto parts = Util::Split(text, '_');
     for (std::string_view part : parts) {
         auto number = ToNumber(part);
-        if (!number || (read.whole && *number != std::floor(*number))) return false;
+        if (!number || (constant.isWhole && *number != std::floor(*number))) return false;
     }
-    return parts.size() == read.numbers;
+    return parts.size() == constant.numberCount;
 }
 
 void ReviewConstants(TableReview& review) {
-    for (const ReadConstant& read : kReadConstants) {
-        const Constant* row = review.Find<Constant>(read.row);
+    for (const ReadConstant& constant : kReadConstants) {
+        const Constant* row = review.Find<Constant>(constant.row);
         if (!row) continue;
-        const Field* column = RecordOf<Constant>().FindField(read.column);
-        if (!Fits(read, *static_cast<const SqlText*>(column->In(row))))
-            review.Fault(
-                *row, fmt::format("{} must be {}{}", read.column, read.whole ? "whole " : "",
-                                  read.numbers == 1 ? "a number" : fmt::format("{} numbers", read.numbers)));
+        const Field* column = RecordOf<Constant>().FindField(constant.column);
+        if (!IsValidConstant(constant, *static_cast<const SqlText*>(column->In(row))))
+            review.AddFault(*row,
+                            fmt::format("{} must be {}{}", constant.column, constant.isWhole ? "whole " : "",
+                                        constant.numberCount == 1
+                                            ? "a number"
+                                            : fmt::format("{} numbers", constant.numberCount)));
     }
-    std::set<std::string> energy;
-    for (const auto& item : review.All<GoodsData>()) energy.insert(item.goodsID);
+    std::set<std::string> goodsIDs;
+    for (const auto& item : review.Rows<GoodsData>()) goodsIDs.insert(item.goodsID);
     if (const Constant* prices = review.Find<Constant>(1);
-        prices && (!energy.contains(prices->value3) || !energy.contains(prices->value4)))
-        review.Fault(*prices, "value3 and value4 name rows of GoodsData");
+        prices && (!goodsIDs.contains(prices->value3) || !goodsIDs.contains(prices->value4)))
+        review.AddFault(*prices, "value3 and value4 name rows of GoodsData");
 }
 
 } // namespace
 
 void ReviewFixedRows(TableReview& review) {
-    Need<Constant>(review, 1, 22);
-    Need<KillWayData>(review, 1, 9);
-    Need<skill>(review, 1, 1);
-    Need<RoleData>(review, 1, 1);
+    RequireRows<Constant>(review, 1, 22);
+    RequireRows<KillWayData>(review, 1, 9);
+    RequireRows<skill>(review, 1, 1);
+    RequireRows<RoleData>(review, 1, 1);
     ReviewConstants(review);
 
     Ids levels;
-    for (const auto& level : review.All<RoleLevelData>()) levels.insert(level.level);
+    for (const auto& level : review.Rows<RoleLevelData>()) levels.insert(level.level);
     for (int level = 1; level <= 30; ++level)
-        if (!levels.contains(level)) review.Missing<RoleLevelData>(fmt::format("no level {}", level));
+        if (!levels.contains(level)) review.AddTableFault<RoleLevelData>(fmt::format("no level {}", level));
 
-    std::set<std::string> free;
-    for (const auto& portrait : review.All<PortraitData>())
-        if (portrait.isFree) free.insert(portrait.icon);
+    std::set<std::string> freePortraits;
+    for (const auto& portrait : review.Rows<PortraitData>())
+        if (portrait.isFree) freePortraits.insert(portrait.icon);
     for (const char* icon : {"touxiang_001", "touxiang_5"})
-        if (!free.contains(icon)) review.Missing<PortraitData>(fmt::format("{} must be free", icon));
+        if (!freePortraits.contains(icon))
+            review.AddTableFault<PortraitData>(fmt::format("{} must be free", icon));
 }
 
 } // namespace game

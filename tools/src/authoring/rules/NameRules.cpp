@@ -6,56 +6,57 @@ namespace game {
 namespace {
 
 template <class T>
-void NamedTexts(TableReview& review, const char* column, SqlText T::* text) {
-    for (const T& row : review.All<T>()) review.Text(row, column, row.*text);
+void ReviewTextColumn(TableReview& review, const char* column, SqlText T::* field) {
+    for (const T& row : review.Rows<T>()) review.CheckText(row, column, row.*field);
 }
 
 template <class T>
-void NamedPictures(TableReview& review, const char* column, SqlText T::* name, const std::string& folder) {
-    for (const T& row : review.All<T>()) review.Picture(row, column, folder, row.*name);
+void ReviewPictureColumn(TableReview& review, const char* column, SqlText T::* field,
+                         const std::string& folder) {
+    for (const T& row : review.Rows<T>()) review.CheckPicture(row, column, folder, row.*field);
 }
 
 } // namespace
 
 void ReviewTexts(TableReview& review) {
-    NamedTexts(review, "name", &WeaponData::name);
-    NamedTexts(review, "Name", &HuntingPrey::Name);
-    NamedTexts(review, "missionName", &MissionData::missionName);
-    NamedTexts(review, "Name", &HuntingGround::Name);
-    NamedTexts(review, "GroundName", &HuntingGround::GroundName);
-    NamedTexts(review, "name", &ChapterData::name);
-    NamedTexts(review, "BulletName", &HunterBullet::BulletName);
-    NamedTexts(review, "name", &HuntingChest::name);
-    NamedTexts(review, "name", &HunterRank::name);
-    NamedTexts(review, "TaskName", &HunterTask::TaskName);
-    NamedTexts(review, "TaskDes", &HunterTask::TaskDes);
-    NamedTexts(review, "nameIndex", &PurchaseItemData::nameIndex);
-    NamedTexts(review, "nameIndex", &HunterShop::nameIndex);
-    NamedTexts(review, "name", &KillWayData::name);
-    for (const auto& weapon : review.All<WeaponData>())
-        if (!weapon.des.empty()) review.Text(weapon, "des", weapon.des);
+    ReviewTextColumn(review, "name", &WeaponData::name);
+    ReviewTextColumn(review, "Name", &HuntingPrey::Name);
+    ReviewTextColumn(review, "missionName", &MissionData::missionName);
+    ReviewTextColumn(review, "Name", &HuntingGround::Name);
+    ReviewTextColumn(review, "GroundName", &HuntingGround::GroundName);
+    ReviewTextColumn(review, "name", &ChapterData::name);
+    ReviewTextColumn(review, "BulletName", &HunterBullet::BulletName);
+    ReviewTextColumn(review, "name", &HuntingChest::name);
+    ReviewTextColumn(review, "name", &HunterRank::name);
+    ReviewTextColumn(review, "TaskName", &HunterTask::TaskName);
+    ReviewTextColumn(review, "TaskDes", &HunterTask::TaskDes);
+    ReviewTextColumn(review, "nameIndex", &PurchaseItemData::nameIndex);
+    ReviewTextColumn(review, "nameIndex", &HunterShop::nameIndex);
+    ReviewTextColumn(review, "name", &KillWayData::name);
+    for (const auto& weapon : review.Rows<WeaponData>())
+        if (!weapon.des.empty()) review.CheckText(weapon, "des", weapon.des);
 }
 
 void ReviewPictures(TableReview& review) {
-    const std::string hunt = "UI/NewHuntUI/";
-    NamedPictures(review, "Pic", &HuntingGround::Pic, hunt + "HunterGround");
-    NamedPictures(review, "Pic", &HuntingGround::Pic, "UI/Pictures/scenes");
-    NamedPictures(review, "PreyPic", &HuntingGround::PreyPic, hunt + "HunterGround");
-    NamedPictures(review, "Pic", &HuntingPrey::Pic, hunt + "PreyIcon");
-    NamedPictures(review, "EscapePic", &HuntingPrey::EscapePic, hunt + "PreyIcon");
-    NamedPictures(review, "icon", &HunterBullet::icon, hunt + "HunterBullet");
-    NamedPictures(review, "bulletBox", &HunterBullet::bulletBox, hunt + "HunterBulletBox");
-    NamedPictures(review, "icon", &HuntingChest::icon, hunt + "HunterChestIcon");
-    NamedPictures(review, "icon", &HunterRank::icon, hunt + "HunterRank");
-    NamedPictures(review, "logo", &HunterRank::logo, hunt + "HunterRank");
-    NamedPictures(review, "icon", &HunterTask::icon, hunt + "HunterTaskUI");
-    NamedPictures(review, "icon", &PurchaseItemData::icon, "UI/Gift");
-    NamedPictures(review, "icon", &PortraitData::icon, "UI/Jibie");
-    for (const auto& item : review.All<PurchaseItemData>())
-        if (!item.pic.empty()) review.Picture(item, "pic", hunt + "HunterShop", item.pic);
-    for (const auto& rifle : review.All<HunterWeaponData>())
+    const std::string huntFolder = "UI/NewHuntUI/";
+    ReviewPictureColumn(review, "Pic", &HuntingGround::Pic, huntFolder + "HunterGround");
+    ReviewPictureColumn(review, "Pic", &HuntingGround::Pic, "UI/Pictures/scenes");
+    ReviewPictureColumn(review, "PreyPic", &HuntingGround::PreyPic, huntFolder + "HunterGround");
+    ReviewPictureColumn(review, "Pic", &HuntingPrey::Pic, huntFolder + "PreyIcon");
+    ReviewPictureColumn(review, "EscapePic", &HuntingPrey::EscapePic, huntFolder + "PreyIcon");
+    ReviewPictureColumn(review, "icon", &HunterBullet::icon, huntFolder + "HunterBullet");
+    ReviewPictureColumn(review, "bulletBox", &HunterBullet::bulletBox, huntFolder + "HunterBulletBox");
+    ReviewPictureColumn(review, "icon", &HuntingChest::icon, huntFolder + "HunterChestIcon");
+    ReviewPictureColumn(review, "icon", &HunterRank::icon, huntFolder + "HunterRank");
+    ReviewPictureColumn(review, "logo", &HunterRank::logo, huntFolder + "HunterRank");
+    ReviewPictureColumn(review, "icon", &HunterTask::icon, huntFolder + "HunterTaskUI");
+    ReviewPictureColumn(review, "icon", &PurchaseItemData::icon, "UI/Gift");
+    ReviewPictureColumn(review, "icon", &PortraitData::icon, "UI/Jibie");
+    for (const auto& item : review.Rows<PurchaseItemData>())
+        if (!item.pic.empty()) review.CheckPicture(item, "pic", huntFolder + "HunterShop", item.pic);
+    for (const auto& rifle : review.Rows<HunterWeaponData>())
         if (const WeaponData* weapon = review.Find<WeaponData>(rifle.ID))
-            review.Picture(*weapon, "icon", hunt + "HunterWeaponImage", weapon->icon);
+            review.CheckPicture(*weapon, "icon", huntFolder + "HunterWeaponImage", weapon->icon);
 }
 
 } // namespace game

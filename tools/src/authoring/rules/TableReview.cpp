@@ -22,39 +22,39 @@ int Percent(float chance) {
     return static_cast<int>(chance * 100.0f);
 }
 
-TableReview::TableReview(const AuthoredTables& tables, const std::string& content,
+TableReview::TableReview(const AuthoredTables& tables, const std::string& contentFolder,
                          std::vector<TableFault>& faults)
-    : tables_(tables), faults_(faults), package_(content + "/package/"), planFile_(PlanFile(content)),
-      plan_(ReadPlan(content)) {
-    for (const auto& row : Csv::Read(content + "/texts/texts.csv").rows) texts_.insert(row[0]);
-    for (const auto& level : All<HunterWeaponUpgrade>())
-        levels_.try_emplace({level.weaponId, level.level}, &level);
+    : tables_(tables), faults_(faults), packageFolder_(contentFolder + "/package/"),
+      planFile_(PlanFile(contentFolder)), plan_(ReadPlan(contentFolder)) {
+    for (const auto& row : Csv::Read(contentFolder + "/texts/texts.csv").rows) textKeys_.insert(row[0]);
+    for (const auto& level : Rows<HunterWeaponUpgrade>())
+        rifleLevels_.try_emplace({level.weaponId, level.level}, &level);
 }
 
 bool TableReview::HasPicture(const std::string& location) const {
-    return std::filesystem::exists(package_ + location + ".png") ||
-           std::filesystem::exists(package_ + location + ".jpg") ||
-           std::filesystem::exists(package_ + location + ".svg");
+    return std::filesystem::exists(packageFolder_ + location + ".png") ||
+           std::filesystem::exists(packageFolder_ + location + ".jpg") ||
+           std::filesystem::exists(packageFolder_ + location + ".svg");
 }
 
-const HunterWeaponUpgrade* TableReview::Level(int rifle, int level) const {
-    auto found = levels_.find({rifle, level});
-    return found == levels_.end() ? nullptr : found->second;
+const HunterWeaponUpgrade* TableReview::UpgradeLevel(int rifle, int level) const {
+    auto found = rifleLevels_.find({rifle, level});
+    return found == rifleLevels_.end() ? nullptr : found->second;
 }
 
-std::vector<TableReview::Entry> TableReview::SplitEntries(const std::string& text, size_t fields,
+std::vector<TableReview::Entry> TableReview::SplitEntries(const std::string& text, size_t fieldCount,
                                                           std::string& fault) {
     std::vector<Entry> entries;
     if (text.empty() || text == "0") return entries;
-    for (std::string_view part : Util::Split(text, '|')) {
-        const auto cells = Util::Split(part, '_');
+    for (std::string_view entryText : Util::Split(text, '|')) {
+        const auto cells = Util::Split(entryText, '_');
         Entry entry;
         for (std::string_view cell : cells)
             if (auto number = ToNumber(cell)) entry.push_back(*number);
-        if (cells.size() == fields && entry.size() == fields)
+        if (cells.size() == fieldCount && entry.size() == fieldCount)
             entries.push_back(entry);
         else
-            fault = fmt::format("\"{}\" is not {} numbers", part, fields);
+            fault = fmt::format("\"{}\" is not {} numbers", entryText, fieldCount);
     }
     return entries;
 }
@@ -62,11 +62,11 @@ std::vector<TableReview::Entry> TableReview::SplitEntries(const std::string& tex
 Ids TableReview::SplitIds(const std::string& text, char separator, std::string& fault) {
     Ids ids;
     if (text.empty()) return ids;
-    for (std::string_view part : Util::Split(text, separator))
-        if (auto number = ToNumber(part))
+    for (std::string_view idText : Util::Split(text, separator))
+        if (auto number = ToNumber(idText))
             ids.insert(static_cast<int>(*number));
         else
-            fault = fmt::format("\"{}\" is no number", part);
+            fault = fmt::format("\"{}\" is no number", idText);
     return ids;
 }
 

@@ -18,100 +18,103 @@ using Ids = std::set<int>;
 
 class TableReview {
   public:
-    // `content` is the path of content/, which has the texts and levels that rows refer to.
-    TableReview(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
+    // `contentFolder` is the path of content/, which has the texts and levels that rows refer to.
+    TableReview(const AuthoredTables& tables, const std::string& contentFolder,
+                std::vector<TableFault>& faults);
 
     // ---- Rows ----
 
     template <class T>
-    const std::vector<T>& All() const {
+    const std::vector<T>& Rows() const {
         return tables_.Of<T>();
     }
     template <class T>
-    Ids Keys() const {
-        Ids keys;
-        for (const T& row : All<T>()) keys.insert(row.ID);
-        return keys;
+    Ids IDs() const {
+        Ids ids;
+        for (const T& row : Rows<T>()) ids.insert(row.ID);
+        return ids;
     }
     template <class T>
     const T* Find(int id) const {
-        for (const T& row : All<T>())
+        for (const T& row : Rows<T>())
             if (row.ID == id) return &row;
         return nullptr;
     }
-    const HunterWeaponUpgrade* Level(int rifle, int level) const;
-    const std::vector<PlannedAnimal>& Plan() const { return plan_; }
+    const HunterWeaponUpgrade* UpgradeLevel(int rifle, int level) const;
+    const std::vector<PlannedAnimal>& PlannedAnimals() const { return plan_; }
 
     // ---- Faults ----
 
     template <class T>
-    void Fault(const T& row, const std::string& what) {
-        faults_.push_back({tables_.FileOf<T>(), static_cast<int>(&row - All<T>().data()) + 2, what});
+    void AddFault(const T& row, const std::string& message) {
+        faults_.push_back({tables_.FileOf<T>(), static_cast<int>(&row - Rows<T>().data()) + 2, message});
     }
-    void Fault(const PlannedAnimal& animal, const std::string& what) {
-        faults_.push_back({planFile_, animal.line, what});
+    void AddFault(const PlannedAnimal& animal, const std::string& message) {
+        faults_.push_back({planFile_, animal.line, message});
     }
     template <class T>
-    void Missing(const std::string& what) { // a fault of the table as a whole
-        faults_.push_back({tables_.FileOf<T>(), 0, what});
+    void AddTableFault(const std::string& message) { // a fault of the table as a whole
+        faults_.push_back({tables_.FileOf<T>(), 0, message});
     }
 
     // ---- Cells ----
 
-    // Adds a fault if `id` isn't one of `known`. `what` names these in the message: "rifle".
+    // Adds a fault if `id` isn't one of `validIds`. `noun` names these in the message: "rifle".
     template <class Row>
-    void Refer(const Row& row, const char* column, int id, const Ids& known, const char* what) {
-        if (!known.contains(id)) Fault(row, std::string(column) + ": no " + what + " " + std::to_string(id));
+    void CheckReference(const Row& row, const char* column, int id, const Ids& validIds, const char* noun) {
+        if (!validIds.contains(id))
+            AddFault(row, std::string(column) + ": no " + noun + " " + std::to_string(id));
     }
     template <class Row>
-    void Text(const Row& row, const char* column, const SqlText& key) {
-        if (!texts_.contains(key)) Fault(row, std::string(column) + ": no text \"" + key + "\"");
+    void CheckText(const Row& row, const char* column, const SqlText& key) {
+        if (!textKeys_.contains(key)) AddFault(row, std::string(column) + ": no text \"" + key + "\"");
     }
     // Adds a fault if there is no such picture. `folder` is relative to content/package/.
     template <class Row>
-    void Picture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
+    void CheckPicture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
         if (!HasPicture(folder + "/" + name))
-            Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
+            AddFault(row, std::string(column) + ": no picture " + folder + "/" + name);
     }
 
-    // Adds a fault if the file is missing. `file` is relative to content/package/; `maker` says how to make
-    // it.
+    // Adds a fault if the file is missing. `file` is relative to content/package/;
+    // `instructions` say how to make it.
     template <class Row>
-    void Made(const Row& row, const std::string& file, const char* maker) {
-        if (!std::filesystem::exists(package_ + file))
-            Fault(row, "there is no " + package_ + file + " yet: " + maker);
+    void CheckFile(const Row& row, const std::string& file, const char* instructions) {
+        if (!std::filesystem::exists(packageFolder_ + file))
+            AddFault(row, "there is no " + packageFolder_ + file + " yet: " + instructions);
     }
 
     using Entry = std::vector<double>;
-    // Returns the entries of a cell such as "120101_0.62|120102_0.38", each with `fields` numbers. "0" and an
+    // Returns the entries of a cell such as "120101_0.62|120102_0.38", each with `fieldCount` numbers. "0" and an
     // empty cell have no entries.
     template <class Row>
-    std::vector<Entry> Entries(const Row& row, const char* column, const SqlText& text, size_t fields) {
+    std::vector<Entry> ParseEntries(const Row& row, const char* column, const SqlText& text,
+                                    size_t fieldCount) {
         std::string fault;
-        std::vector<Entry> entries = SplitEntries(text, fields, fault);
-        if (!fault.empty()) Fault(row, std::string(column) + ": " + fault);
+        std::vector<Entry> entries = SplitEntries(text, fieldCount, fault);
+        if (!fault.empty()) AddFault(row, std::string(column) + ": " + fault);
         return entries;
     }
     // Returns the numbers of a cell such as "6101_6102".
     template <class Row>
-    Ids List(const Row& row, const char* column, const SqlText& text, char separator = '_') {
+    Ids ParseIDs(const Row& row, const char* column, const SqlText& text, char separator = '_') {
         std::string fault;
         Ids ids = SplitIds(text, separator, fault);
-        if (!fault.empty()) Fault(row, std::string(column) + ": " + fault);
+        if (!fault.empty()) AddFault(row, std::string(column) + ": " + fault);
         return ids;
     }
 
   private:
-    static std::vector<Entry> SplitEntries(const std::string& text, size_t fields, std::string& fault);
+    static std::vector<Entry> SplitEntries(const std::string& text, size_t fieldCount, std::string& fault);
     static Ids SplitIds(const std::string& text, char separator, std::string& fault);
     bool HasPicture(const std::string& location) const;
 
     const AuthoredTables& tables_;
     std::vector<TableFault>& faults_;
-    const std::string package_, planFile_;
-    std::set<std::string, std::less<>> texts_;
+    const std::string packageFolder_, planFile_;
+    std::set<std::string, std::less<>> textKeys_;
     const std::vector<PlannedAnimal> plan_;
-    std::map<std::pair<int, int>, const HunterWeaponUpgrade*> levels_;
+    std::map<std::pair<int, int>, const HunterWeaponUpgrade*> rifleLevels_;
 };
 
 std::optional<double> ToNumber(std::string_view text); // nullopt if the text isn't a number
