@@ -15,12 +15,12 @@ namespace pack {
 namespace {
 
 // If the line begins with an asset's location, replaces that with the path of the source file.
-std::string AsSource(const std::string& line, const Packer& packer) {
-    std::string location = line.substr(0, line.find(':')), rest = line.substr(location.size());
-    bool packaged = location.starts_with(kPackaged);
-    std::string source =
-        packer.In(packaged ? "package/" + location.substr(kPackaged.size()) : "builtin/" + location);
-    return std::filesystem::is_regular_file(source) ? source + rest : line;
+std::string WithSourcePath(const std::string& line, const Packer& packer) {
+    std::string location = line.substr(0, line.find(':')), message = line.substr(location.size());
+    bool isPackaged = location.starts_with(kPackaged);
+    std::string source = packer.ContentPath(isPackaged ? "package/" + location.substr(kPackaged.size())
+                                                       : "builtin/" + location);
+    return std::filesystem::is_regular_file(source) ? source + message : line;
 }
 
 } // namespace
@@ -28,29 +28,30 @@ std::string AsSource(const std::string& line, const Packer& packer) {
 std::vector<std::string> CheckPackage(const Packer& packer) {
     std::vector<std::string> faults;
     std::mutex mutex;
-    bool wrote = engine::Log::Writing();
+    bool wasWriting = engine::Log::Writing();
     engine::Log::SetWriting(false);
     int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level != engine::LogLevel::Error) return;
         std::lock_guard lock(mutex);
-        std::string fault = AsSource(line.text, packer);
+        std::string fault = WithSourcePath(line.text, packer);
         if (std::ranges::find(faults, fault) == faults.end()) faults.push_back(fault);
     });
     {
         engine::Runtime runtime;
-        const std::string packaged = packer.package, builtIn = packaged + "/builtin";
+        const std::string packageFolder = packer.packageFolder, builtInFolder = packageFolder + "/builtin";
         // Opens all packages before the first load, as the game does. Built-in assets may refer to packaged
         // ones.
         engine::Assets::OpenAll("build/package");
-        if (!packer.IsShipped()) engine::AddPackage(packaged);
-        for (const std::string& folder : {builtIn, packaged}) {
+        if (!packer.IsShipped()) engine::AddPackage(packageFolder);
+        for (const std::string& folder : {builtInFolder, packageFolder}) {
             auto package = engine::Package::Open(folder);
             if (!package) continue;
             for (const engine::PackedFile& file : package->Files())
                 for (const engine::AssetKind& kind : engine::AssetKind::All()) {
                     if (kind.name != file.type) continue;
-                    auto asset = folder == builtIn ? engine::Assets::LoadBuiltIn(file.location, kind.type)
-                                                   : engine::Assets::Load(file.location, kind.type);
+                    auto asset = folder == builtInFolder
+                                     ? engine::Assets::LoadBuiltIn(file.location, kind.type)
+                                     : engine::Assets::Load(file.location, kind.type);
                     if (!asset) engine::Log::Error(file.location + ": can't be loaded as " + kind.name);
                 }
         }
@@ -59,7 +60,7 @@ std::vector<std::string> CheckPackage(const Packer& packer) {
         engine::Assets::UnloadUnused();
     }
     engine::Log::Unlisten(listener);
-    engine::Log::SetWriting(wrote);
+    engine::Log::SetWriting(wasWriting);
     return faults;
 }
 

@@ -16,27 +16,28 @@ namespace {
 
 // Latin, Greek and Cyrillic letters, for the players' names. Includes combining accents, which some keyboards
 // write.
-constexpr const char* kLetters = "20-7E,A0-52F,1E00-1EFF,2010-205E,20AC,2122,2190-2193,2212";
+constexpr const char* kLetterRanges = "20-7E,A0-52F,1E00-1EFF,2010-205E,20AC,2122,2190-2193,2212";
 
 // Returns the 3,755 most common Chinese characters, those of the standard GB2312's first level.
-std::string CommonChinese() {
-    std::string listed, text;
+std::string CommonChineseCharacters() {
+    std::string encodedText, utf8Text;
     for (int row = 0xB0; row <= 0xD7; ++row)
-        for (int cell = 0xA1; cell <= (row == 0xD7 ? 0xF9 : 0xFE); ++cell) listed += {char(row), char(cell)};
-    text.resize(listed.size() * 2);
-    char *from = listed.data(), *to = text.data();
-    size_t left = listed.size(), room = text.size();
+        for (int cell = 0xA1; cell <= (row == 0xD7 ? 0xF9 : 0xFE); ++cell)
+            encodedText += {char(row), char(cell)};
+    utf8Text.resize(encodedText.size() * 2);
+    char *input = encodedText.data(), *output = utf8Text.data();
+    size_t inputLeft = encodedText.size(), outputRoom = utf8Text.size();
     iconv_t converter = iconv_open("UTF-8", "GB2312");
-    if (converter == iconv_t(-1) || iconv(converter, &from, &left, &to, &room) == size_t(-1))
+    if (converter == iconv_t(-1) || iconv(converter, &input, &inputLeft, &output, &outputRoom) == size_t(-1))
         throw std::runtime_error("the characters of GB2312 can't be listed");
     iconv_close(converter);
-    text.resize(text.size() - room);
-    return text;
+    utf8Text.resize(utf8Text.size() - outputRoom);
+    return utf8Text;
 }
 
 // Returns the codes of a text's characters: "4E00,4E01". hb-subset would read the text itself in the
 // machine's locale, which may lack these characters.
-std::string Codes(const std::string& text) {
+std::string CharacterCodes(const std::string& text) {
     const std::u32string letters = engine::FromUtf8(text);
     std::ostringstream codes;
     for (char32_t letter : std::set<char32_t>(letters.begin(), letters.end()))
@@ -46,24 +47,26 @@ std::string Codes(const std::string& text) {
 
 void PackFonts(Packer& packer) {
     if (!packer.IsShipped()) return;
-    const std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
-    for (auto [name, file] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
-        packer.Plan({std::string("font ") + name, {}, [name, path = noto + file + ".ttf"](PackJob& job) {
-                         job.Add(
-                             std::string("Fonts/") + name + ".ttf",
+    const std::string fontPrefix = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
+    for (auto [name, weight] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
+        packer.Plan(
+            {std::string("font ") + name, {}, [name, fontFile = fontPrefix + weight + ".ttf"](PackJob& job) {
+                 job.Add(
+                     std::string("Fonts/") + name + ".ttf",
+                     RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting", "--notdef-outline",
+                                 std::string("--unicodes=") + kLetterRanges, fontFile}));
+             }});
+    packer.Plan({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
+                     std::vector<game::TableFault> faults; // reported by the step that packs the texts
+                     // "∞" is missing in the other fonts.
+                     std::string letters =
+                         game::PackTexts({"content"}, faults)["Chinese"] + CommonChineseCharacters() + "∞";
+                     job.Add("Fonts/chinese.otf",
                              RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                         "--notdef-outline", std::string("--unicodes=") + kLetters, path}));
-                     }});
-    packer.Plan(
-        {"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
-             std::vector<game::TableFault> faults; // reported by the step that packs the texts
-             // "∞" is missing in the other fonts.
-             std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() + "∞";
-             job.Add("Fonts/chinese.otf",
-                     RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                 "--layout-features=", "--face-index=2", "--unicodes=" + Codes(letters),
-                                 "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
-         }});
+                                         "--layout-features=", "--face-index=2",
+                                         "--unicodes=" + CharacterCodes(letters),
+                                         "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
+                 }});
 }
 REGISTER_PACK_STEP(PackFonts)
 

@@ -15,17 +15,17 @@ namespace {
 std::vector<std::string> CheckLevels(const Packer& packer) {
     if (!packer.IsShipped()) return {}; // the levels of content/proving/ aren't hunts
     std::vector<game::TableFault> tableFaults;
-    game::AuthoredTables tables(packer.contents, tableFaults);
+    game::AuthoredTables tables(packer.contentFolders, tableFaults);
     if (!tableFaults.empty()) return {}; // reported by the step that packs the tables
-    const game::Config::Tables generated =
-        game::GeneratedTables(packer.contents[0], tables.Of<game::HuntingPrey>());
+    const game::Config::Tables generatedTables =
+        game::GeneratedTables(packer.contentFolders[0], tables.Of<game::HuntingPrey>());
 
     std::vector<std::string> faults;
-    const std::string plan = game::PlanFile(packer.contents[0]);
+    const std::string planFile = game::PlanFile(packer.contentFolders[0]);
     for (const game::LevelText& level :
-         game::WriteLevels(game::ReadPlan(packer.contents[0]), plan, tableFaults))
-        for (const std::string& fault : game::CheckLevel(level.mission, level.text, tables, generated))
-            faults.push_back(plan + ":" + fault);
+         game::WriteLevels(game::ReadPlan(packer.contentFolders[0]), planFile, tableFaults))
+        for (const std::string& fault : game::CheckLevel(level.mission, level.text, tables, generatedTables))
+            faults.push_back(planFile + ":" + fault);
     return faults;
 }
 REGISTER_CONTENT_CHECK(CheckLevels)

@@ -12,14 +12,14 @@ namespace pack {
 namespace {
 
 void PackMaps(Packer& packer) {
-    for (const std::string& map : packer.Files("maps", ".json")) {
-        const std::string level = std::filesystem::path(map).stem();
-        packer.Plan({"map " + level, {map}, [map, level](PackJob& job) {
-                         game::Older::MapEditorData data;
-                         for (const std::string& wrong : engine::FromJson(job.Read(map), data))
-                             job.Fault(map, 0, wrong);
-                         job.Add("LevelData/" + level + ".json",
-                                 engine::ToJsonText(data.Convert(std::atoi(level.c_str()))), "text");
+    for (const std::string& mapFile : packer.Files("maps", ".json")) {
+        const std::string levelID = std::filesystem::path(mapFile).stem();
+        packer.Plan({"map " + levelID, {mapFile}, [mapFile, levelID](PackJob& job) {
+                         game::Older::MapEditorData mapData;
+                         for (const std::string& error : engine::FromJson(job.Read(mapFile), mapData))
+                             job.Fault(mapFile, 0, error);
+                         job.Add("LevelData/" + levelID + ".json",
+                                 engine::ToJsonText(mapData.Convert(std::atoi(levelID.c_str()))), "text");
                      }});
     }
 }

@@ -49,9 +49,9 @@ class PackJob {
     std::string name;                  // unique
     std::vector<std::string> inputs;   // paths of the files that it reads
     std::function<void(PackJob&)> run; // called on another thread, beside other jobs
-    std::string also;     // anything else that the result depends on; the job runs again if it changes
-    std::string note;     // added to the tool's summary, even if the job didn't have to run
-    std::string reminder; // printed by each run until it is settled; not a fault
+    std::string extraInput; // anything else that the result depends on; the job runs again if it changes
+    std::string note;       // added to the tool's summary, even if the job didn't have to run
+    std::string reminder;   // printed by each run until it is settled; not a fault
 
     PackJob(std::string theName, std::vector<std::string> theInputs, std::function<void(PackJob&)> theWork)
         : name(std::move(theName)), inputs(std::move(theInputs)), run(std::move(theWork)) {}
@@ -59,38 +59,38 @@ class PackJob {
     std::string Read(const std::string& path); // an input's bytes
     // Adds a file to the package. `type` is the kind of asset; empty = found by the extension.
     void Add(std::string_view location, std::string_view bytes, std::string type = {});
-    // Gives a part of the added file `in` a location of its own, such as a sprite of an atlas.
-    void AddPart(std::string_view location, std::string_view type, std::string_view in);
+    // Gives a part of the added file `container` a location of its own, such as a sprite of an atlas.
+    void AddPart(std::string_view location, std::string_view type, std::string_view container);
     // `line`: 0 = the whole file. A job with faults runs again next time.
-    void Fault(const std::string& file, int line, const std::string& what);
+    void Fault(const std::string& file, int line, const std::string& message);
 
   private:
     friend class Packer;
-    std::string package_;
+    std::string packageFolder_;
     std::vector<engine::PackedFile> files_;
     std::vector<std::string> faults_;
 };
 
 class Packer {
   public:
-    // Packs the last folder of `contents`, which extends the folders before it.
-    Packer(std::vector<std::string> contents, std::string package)
-        : contents(std::move(contents)), package(std::move(package)) {}
+    // Packs the last folder of `contentFolders`, which extends the folders before it.
+    Packer(std::vector<std::string> contentFolders, std::string packageFolder)
+        : contentFolders(std::move(contentFolders)), packageFolder(std::move(packageFolder)) {}
 
-    const std::vector<std::string> contents;
-    const std::string package;
-    bool IsShipped() const { return contents.size() == 1; }
-    std::string In(const std::string& path) const { return contents.back() + "/" + path; }
+    const std::vector<std::string> contentFolders;
+    const std::string packageFolder;
+    bool IsShipped() const { return contentFolders.size() == 1; }
+    std::string ContentPath(const std::string& path) const { return contentFolders.back() + "/" + path; }
 
     // Returns the files below a folder of the packed content, sorted by path. `extension`: empty = all.
     std::vector<std::string> Files(const std::string& folder, std::string_view extension = {}) const {
-        return FilesBelow(In(folder), extension);
+        return FilesBelow(ContentPath(folder), extension);
     }
-    // Like `Files`, but for all `contents`, in their order.
+    // Like `Files`, but for all `contentFolders`, in their order.
     std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
     void Plan(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being copied.
-    void Take(const std::string& path) { taken_.insert(path); }
+    void ExcludeFromCopies(const std::string& path) { uncopiedPaths_.insert(path); }
 
     int Run(); // the program's exit status
 
@@ -103,7 +103,7 @@ class Packer {
     };
 
     std::vector<std::string> FilesBelow(const std::string& folder, std::string_view extension = {}) const;
-    std::string BuiltIn() const { return package + "/builtin"; }
+    std::string BuiltInFolder() const { return packageFolder + "/builtin"; }
     std::string StateFile() const;
     void PlanCopies();
     void ScanSources();
@@ -113,11 +113,11 @@ class Packer {
     void RemoveLeftOvers() const;
 
     std::vector<PackJob> jobs_;
-    std::set<std::string> taken_;
+    std::set<std::string> uncopiedPaths_;
     std::map<std::string, SourceFile> sources_;
     State state_;
-    std::vector<JobRecord> done_;
-    int changed_ = 0;
+    std::vector<JobRecord> records_;
+    int runJobCount_ = 0;
 };
 
 // Loads the whole package as the game would. Returns the faults, each with its file and place.
@@ -126,13 +126,14 @@ std::vector<std::string> CheckPackage(const Packer& packer);
 using PackStep = void (*)(Packer&);
 std::vector<PackStep>& Steps();
 #define REGISTER_PACK_STEP(FUNCTION)                                                                         \
-    [[maybe_unused]] static const bool planned##FUNCTION = (pack::Steps().push_back(FUNCTION), true);
+    [[maybe_unused]] static const bool isStepRegistered##FUNCTION = (pack::Steps().push_back(FUNCTION), true);
 
 // An additional check, called while the package is open. Returns faults such as "file:line: what".
 using ContentCheck = std::vector<std::string> (*)(const Packer&);
 std::vector<ContentCheck>& Checks();
 #define REGISTER_CONTENT_CHECK(FUNCTION)                                                                     \
-    [[maybe_unused]] static const bool checked##FUNCTION = (pack::Checks().push_back(FUNCTION), true);
+    [[maybe_unused]] static const bool isCheckRegistered##FUNCTION =                                         \
+        (pack::Checks().push_back(FUNCTION), true);
 
 // Calls `work` with 0 to count - 1 on several threads. Waits for all, then rethrows the first exception.
 void ParallelFor(size_t count, const std::function<void(size_t)>& work);

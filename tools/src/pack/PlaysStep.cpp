@@ -19,7 +19,7 @@ namespace pack {
 
 namespace {
 
-constexpr int kTutorial = 10001; // has no rival
+constexpr int kTutorialMission = 10001; // has no rival
 
 int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>& grounds) {
     for (const game::HuntingGround& ground : grounds)
@@ -29,50 +29,51 @@ int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>&
 
 // Returns the rifles that belong to later grounds.
 std::set<int> RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
-    std::set<int> later;
+    std::set<int> laterRifles;
     for (const game::HunterWeaponData& rifle : rifles)
-        if (rifle.unlock_chapter > ground) later.insert(rifle.ID);
-    return later;
+        if (rifle.unlock_chapter > ground) laterRifles.insert(rifle.ID);
+    return laterRifles;
 }
 
 void PackPlays(Packer& packer) {
     if (!packer.IsShipped()) return;
-    const std::string& content = packer.contents[0];
+    const std::string& contentFolder = packer.contentFolders[0];
     std::vector<game::TableFault> faults; // reported by the steps that pack tables and levels
-    const game::AuthoredTables tables(packer.contents, faults);
+    const game::AuthoredTables tables(packer.contentFolders, faults);
     for (game::LevelText& level :
-         game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults)) {
-        if (level.mission == kTutorial) continue;
+         game::WriteLevels(game::ReadPlan(contentFolder), game::PlanFile(contentFolder), faults)) {
+        if (level.mission == kTutorialMission) continue;
         const std::string mission = std::to_string(level.mission),
-                          plays = packer.In("plays/") + mission + ".json",
+                          playsFile = packer.ContentPath("plays/") + mission + ".json",
                           remedy = ": run tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
-        const std::set<int> later = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
+        const std::set<int> laterRifles = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
         std::vector<std::string> inputs;
-        if (std::filesystem::exists(plays)) inputs.push_back(plays);
+        if (std::filesystem::exists(playsFile)) inputs.push_back(playsFile);
         PackJob job("plays " + mission, inputs,
-                    [=, plan = game::PlanFile(content), text = level.text](PackJob& self) {
+                    [=, planFile = game::PlanFile(contentFolder), levelText = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.Fault(plan, line, "the rival has no recorded turns" + remedy);
+                            return self.Fault(planFile, line, "the rival has no recorded turns" + remedy);
                         std::string fault;
-                        auto info = game::LevelInfo::Read(text, fault);
-                        if (!info) return; // reported by LevelsCheck
+                        auto levelInfo = game::LevelInfo::Read(levelText, fault);
+                        if (!levelInfo) return; // reported by LevelsCheck
                         std::vector<game::BattleRecoderInfo> turns;
-                        for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
-                            self.Fault(plays, 0, wrong);
+                        for (const std::string& error : engine::FromJson(self.Read(playsFile), turns))
+                            self.Fault(playsFile, 0, error);
                         if (std::ranges::any_of(
-                                turns, [&](const auto& turn) { return later.contains(turn.WeaponID); }))
-                            self.Fault(plays, 0, "a turn has a rifle of a later ground" + remedy);
-                        game::PlayBook book = game::BindPlays(*info, turns, ground);
-                        for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
-                        for (const auto& [name, file] : book.files)
-                            self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
+                                turns, [&](const auto& turn) { return laterRifles.contains(turn.WeaponID); }))
+                            self.Fault(playsFile, 0, "a turn has a rifle of a later ground" + remedy);
+                        game::PlayBook book = game::BindPlays(*levelInfo, turns, ground);
+                        for (const std::string& bookFault : book.faults)
+                            self.Fault(playsFile, 0, bookFault + remedy);
+                        for (const auto& [name, text] : book.files)
+                            self.Add(std::string(kPackaged) + "AIData/" + name, text, "text");
                     });
         // The level's text begins with an empty line for each line above it in levels.csv. Leaves these out,
         // so that moving a mission in that file doesn't pack its plays again.
-        job.also = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
-                               fmt::join(later, " "));
+        job.extraInput = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
+                                     fmt::join(laterRifles, " "));
         packer.Plan(std::move(job));
     }
 }
@@ -81,35 +82,35 @@ REGISTER_PACK_STEP(PackPlays)
 // Prints a reminder if turns were recorded with older scoring rules, because they keep their old scores. This
 // is no fault, because tools such as tools/hunts don't run with faults, and a developer needs them while
 // trying other numbers.
-void NameOlderPlays(Packer& packer) {
+void RemindOfOlderPlays(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("plays", ".json");
     if (inputs.empty()) return;
-    const size_t plays = inputs.size();
+    const size_t playCount = inputs.size();
     for (const char* table : {"HuntingPrey.csv", "defaults.csv"})
-        inputs.push_back(packer.In("tables/") + table);
-    PackJob job("rules of the plays", inputs, [=, contents = packer.contents](PackJob& self) {
+        inputs.push_back(packer.ContentPath("tables/") + table);
+    PackJob job("rules of the plays", inputs, [=, contentFolders = packer.contentFolders](PackJob& self) {
         std::vector<game::TableFault> faults; // reported by the step that packs the tables
-        const game::AuthoredTables tables(contents, faults);
+        const game::AuthoredTables tables(contentFolders, faults);
         if (!faults.empty()) return;
-        std::string older;
-        for (size_t i = 0; i < plays; ++i) {
+        std::string outdatedMissions;
+        for (size_t i = 0; i < playCount; ++i) {
             std::vector<game::BattleRecoderInfo> turns;
             engine::FromJson(self.Read(self.inputs[i]), turns);
             if (!std::ranges::all_of(turns, [&](const auto& turn) {
                     return turn.VersionID == game::VersionOf(turn, tables.Of<game::HuntingPrey>());
                 }))
-                older += " " + std::filesystem::path(self.inputs[i]).stem().string();
+                outdatedMissions += " " + std::filesystem::path(self.inputs[i]).stem().string();
         }
-        if (!older.empty())
+        if (!outdatedMissions.empty())
             self.reminder =
                 "scoring rules have changed since the rival's turns were recorded; run tools/plays --mission "
                 "ID for:" +
-                older;
+                outdatedMissions;
     });
-    job.also = std::to_string(game::kScoreRules);
+    job.extraInput = std::to_string(game::kScoreRules);
     packer.Plan(std::move(job));
 }
-REGISTER_PACK_STEP(NameOlderPlays)
+REGISTER_PACK_STEP(RemindOfOlderPlays)
 
 } // namespace
 

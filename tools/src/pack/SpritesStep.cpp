@@ -24,10 +24,10 @@ namespace {
 using engine::Json;
 using engine::Picture;
 
-const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // followed by a name
-constexpr float kScale = 1.5f; // pixels per unit; most screens have fewer, large ones a few more
-constexpr int kLargest = 256;  // the longest side of a sprite in the atlas, in units
-constexpr int kWidth = 2048;   // of the atlas
+const std::string kAtlasLocation = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // followed by a name
+constexpr float kPixelsPerUnit = 1.5f; // pixels per unit; most screens have fewer, large ones a few more
+constexpr int kMaxSpriteSize = 256;    // the longest side of a sprite in the atlas, in units
+constexpr int kAtlasWidth = 2048;      // of the atlas
 // Pixels repeated around a sprite, so that it doesn't blend with its neighbours in mipmaps.
 constexpr int kBorder = 4;
 
@@ -40,25 +40,25 @@ struct Drawing {
     int x = 0, y = 0; // in the atlas, from its upper left corner
 };
 
-Drawing Measure(PackJob& job, const std::string& path, size_t folder) {
+Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) {
     Drawing drawing;
-    drawing.location = std::string(kPackaged) + path.substr(folder);
+    drawing.location = std::string(kPackaged) + path.substr(folderLength);
     drawing.location.resize(drawing.location.size() - 4);
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
     std::string text = job.Read(path);
-    std::smatch size;
+    std::smatch sizeMatch;
     static const std::regex pattern(R"/(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")/");
-    if (!std::regex_search(text, size, pattern))
+    if (!std::regex_search(text, sizeMatch, pattern))
         throw std::runtime_error(path + ":1: the <svg> needs width and height, in units");
-    drawing.width = std::stof(size[1]);
-    drawing.height = std::stof(size[2]);
+    drawing.width = std::stof(sizeMatch[1]);
+    drawing.height = std::stof(sizeMatch[2]);
     return drawing;
 }
 
 // Gives transparent pixels the colour of their neighbours, so that scaled sprites have no dark rim.
-void Bleed(Picture& picture) {
+void BleedColours(Picture& picture) {
     for (int pass = 0; pass < 3; ++pass) {
-        Picture before = picture;
+        Picture source = picture;
         for (int y = 0; y < picture.height; ++y)
             for (int x = 0; x < picture.width; ++x) {
                 uint8_t* pixel = picture.At(x, y);
@@ -66,9 +66,9 @@ void Bleed(Picture& picture) {
                 int sum[3] = {0, 0, 0}, count = 0;
                 for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, picture.height - 1); ++ny)
                     for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, picture.width - 1); ++nx) {
-                        const uint8_t* near = before.At(nx, ny);
-                        if (!near[3] && !near[0] && !near[1] && !near[2]) continue;
-                        for (int i = 0; i < 3; ++i) sum[i] += near[i];
+                        const uint8_t* neighbour = source.At(nx, ny);
+                        if (!neighbour[3] && !neighbour[0] && !neighbour[1] && !neighbour[2]) continue;
+                        for (int i = 0; i < 3; ++i) sum[i] += neighbour[i];
                         ++count;
                     }
                 for (int i = 0; i < 3 && count; ++i) pixel[i] = static_cast<uint8_t>(sum[i] / count);
@@ -77,49 +77,49 @@ void Bleed(Picture& picture) {
 }
 
 bool IsSmall(const Drawing& drawing) {
-    return std::max(drawing.width, drawing.height) <= kLargest;
+    return std::max(drawing.width, drawing.height) <= kMaxSpriteSize;
 }
 
-void Draw(Drawing& drawing, const std::string& path) {
-    float scale = IsSmall(drawing) ? kScale : 1;
+void RenderDrawing(Drawing& drawing, const std::string& path) {
+    float scale = IsSmall(drawing) ? kPixelsPerUnit : 1;
     drawing.png = RunProgram({"rsvg-convert", "--zoom", fmt::format("{}", scale), path});
     if (!IsSmall(drawing)) return;
     drawing.picture = Picture::Read(drawing.png);
-    Bleed(drawing.picture);
+    BleedColours(drawing.picture);
 }
 
 // Arranges the sprites in rows of similar heights. Returns the height of the atlas.
-int Arrange(std::vector<Drawing>& drawings) {
+int ArrangeSprites(std::vector<Drawing>& drawings) {
     std::ranges::sort(drawings, [](const Drawing& a, const Drawing& b) {
         return std::tie(b.picture.height, a.name) < std::tie(a.picture.height, b.name);
     });
-    int x = 0, y = 0, row = 0;
+    int x = 0, y = 0, rowHeight = 0;
     for (Drawing& drawing : drawings) {
         int width = drawing.picture.width + 2 * kBorder, height = drawing.picture.height + 2 * kBorder;
-        if (x + width > kWidth) {
+        if (x + width > kAtlasWidth) {
             x = 0;
-            y += row;
-            row = 0;
+            y += rowHeight;
+            rowHeight = 0;
         }
         drawing.x = x + kBorder;
         drawing.y = y + kBorder;
         x += width;
-        row = std::max(row, height);
+        rowHeight = std::max(rowHeight, height);
     }
-    return y + row;
+    return y + rowHeight;
 }
 
 void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& atlasFile) {
-    Picture atlas(kWidth, Arrange(drawings));
+    Picture atlas(kAtlasWidth, ArrangeSprites(drawings));
     Json sprites = Json::array();
     for (Drawing& drawing : drawings) {
         const Picture& picture = drawing.picture;
         for (int y = -kBorder; y < picture.height + kBorder; ++y)
             for (int x = -kBorder; x < picture.width + kBorder; ++x) {
-                const uint8_t* from =
+                const uint8_t* pixel =
                     picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
-                int row = atlas.height - drawing.y - picture.height + y; // rows count from the bottom
-                std::copy(from, from + 4, atlas.At(drawing.x + x, row));
+                int atlasRow = atlas.height - drawing.y - picture.height + y; // rows count from the bottom
+                std::copy(pixel, pixel + 4, atlas.At(drawing.x + x, atlasRow));
             }
         Json sprite{{"name", drawing.name},
                     {"at", {drawing.x, drawing.y, picture.width, picture.height}},
@@ -128,9 +128,9 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& at
         sprites.push_back(sprite);
         job.AddPart(drawing.location + ".svg", "sprite", atlasFile + ".spriteatlas#" + drawing.name);
     }
-    std::string picture = atlasFile.substr(atlasFile.rfind('/') + 1) + ".png";
+    std::string pictureFile = atlasFile.substr(atlasFile.rfind('/') + 1) + ".png";
     job.Add(atlasFile + ".png", atlas.Qoi());
-    job.Add(atlasFile + ".spriteatlas", Json{{"picture", picture}, {"sprites", sprites}}.dump());
+    job.Add(atlasFile + ".spriteatlas", Json{{"picture", pictureFile}, {"sprites", sprites}}.dump());
 }
 
 void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const std::string& path) {
@@ -145,40 +145,40 @@ void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const st
     }
 }
 
-void DrawAll(PackJob& job, const std::string& folder, const std::string& atlas) {
+void PackDrawings(PackJob& job, const std::string& folder, const std::string& atlasLocation) {
     std::map<std::string, Drawing> drawings; // by path
-    std::map<std::string, std::string> names;
+    std::map<std::string, std::string> pathsByName;
     for (const std::string& path : job.inputs)
         if (path.ends_with(".svg")) {
-            auto drawing = drawings.emplace(path, Measure(job, path, folder.size())).first;
-            auto [other, isNew] = names.emplace(drawing->second.name, path);
-            if (!isNew) job.Fault(path, 0, "has the same name as " + other->second);
+            auto drawing = drawings.emplace(path, ReadDrawing(job, path, folder.size())).first;
+            auto [existingName, isNew] = pathsByName.emplace(drawing->second.name, path);
+            if (!isNew) job.Fault(path, 0, "has the same name as " + existingName->second);
         }
     for (const std::string& path : job.inputs)
         if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);
-    std::vector<std::pair<const std::string, Drawing>*> all;
-    for (auto& each : drawings) all.push_back(&each);
-    ParallelFor(all.size(), [&](size_t i) { Draw(all[i]->second, all[i]->first); });
+    std::vector<std::pair<const std::string, Drawing>*> entries;
+    for (auto& entry : drawings) entries.push_back(&entry);
+    ParallelFor(entries.size(), [&](size_t i) { RenderDrawing(entries[i]->second, entries[i]->first); });
 
-    std::vector<Drawing> small;
+    std::vector<Drawing> sprites;
     for (auto& [path, drawing] : drawings) {
         if (IsSmall(drawing))
-            small.push_back(std::move(drawing));
+            sprites.push_back(std::move(drawing));
         else
             job.Add(drawing.location + ".png", drawing.png);
     }
-    AddAtlas(job, std::move(small), atlas);
+    AddAtlas(job, std::move(sprites), atlasLocation);
 }
 
 void PackSprites(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("package", ".svg");
     for (const std::string& settings : packer.Files("package", "/sprites.json")) inputs.push_back(settings);
     if (inputs.empty()) return;
-    for (const std::string& path : inputs) packer.Take(path);
-    packer.Plan(
-        {"sprites", inputs,
-         [folder = packer.In("package/"), atlas = kAtlas + (packer.IsShipped() ? "Common" : "Proving")](
-             PackJob& job) { DrawAll(job, folder, atlas); }});
+    for (const std::string& path : inputs) packer.ExcludeFromCopies(path);
+    packer.Plan({"sprites", inputs,
+                 [folder = packer.ContentPath("package/"),
+                  atlasLocation = kAtlasLocation + (packer.IsShipped() ? "Common" : "Proving")](
+                     PackJob& job) { PackDrawings(job, folder, atlasLocation); }});
 }
 REGISTER_PACK_STEP(PackSprites)
 

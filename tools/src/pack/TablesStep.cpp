@@ -13,51 +13,52 @@ namespace pack {
 namespace {
 
 // Returns a hash of the password and of all columns. The database has to be packed again when they change.
-std::string PasswordAndColumns() {
-    std::string all = engine::Settings::Text("database.password");
+std::string PasswordAndColumnsHash() {
+    std::string description = engine::Settings::Text("database.password");
     game::ConfigTables::ForEach([&]<class T>() {
-        all += "\n" + engine::TypeOf<T>().name;
-        for (const engine::Field& field : engine::RecordOf<T>().fields) all += " " + field.name;
+        description += "\n" + engine::TypeOf<T>().name;
+        for (const engine::Field& field : engine::RecordOf<T>().fields) description += " " + field.name;
     });
-    return game::GameEncryption::GetSHA256(all);
+    return game::GameEncryption::GetSHA256(description);
 }
 
 void PackConfiguration(Packer& packer) {
     std::vector<std::string> inputs = packer.AllFiles("tables", ".csv");
     for (const char* folder : {"texts", "levels", "package/GenerateDatas", "package/Models"})
         for (const std::string& path : packer.AllFiles(folder)) inputs.push_back(path);
-    PackJob job("configuration", inputs, [contents = packer.contents](PackJob& self) {
+    PackJob job("configuration", inputs, [contentFolders = packer.contentFolders](PackJob& self) {
         const std::string file = "build/configuration.db";
-        for (const auto& fault : game::PackTables(contents, file))
+        for (const auto& fault : game::PackTables(contentFolders, file))
             self.Fault(fault.file, fault.line, fault.what);
         if (auto bytes = engine::ReadFile(file))
             self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
         std::filesystem::remove(file);
     });
-    job.also = PasswordAndColumns();
-    for (const std::string& path : packer.AllFiles("package")) job.also += path; // rows refer to these files
+    job.extraInput = PasswordAndColumnsHash();
+    for (const std::string& path : packer.AllFiles("package"))
+        job.extraInput += path; // rows refer to these files
     packer.Plan(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)
 
 // Packs the table of models, and adds a row for each animal.
-void PackLooks(Packer& packer) {
+void PackModelTable(Packer& packer) {
     const std::string folder = "GenerateDatas/json/", table = "tbcarandspecialdata",
-                      written = packer.In("package/" + folder) + table + ".json";
+                      authoredFile = packer.ContentPath("package/" + folder) + table + ".json";
     std::vector<std::string> inputs = packer.AllFiles("tables", "HuntingPrey.csv");
-    if (std::filesystem::exists(written)) inputs.push_back(written);
-    packer.Take(written);
-    packer.Plan({"looks", inputs, [=, contents = packer.contents](PackJob& job) {
+    if (std::filesystem::exists(authoredFile)) inputs.push_back(authoredFile);
+    packer.ExcludeFromCopies(authoredFile);
+    packer.Plan({"looks", inputs, [=, contentFolders = packer.contentFolders](PackJob& job) {
                      std::vector<game::TableFault> faults; // reported by `PackConfiguration`
-                     const game::AuthoredTables tables(contents, faults);
+                     const game::AuthoredTables tables(contentFolders, faults);
                      job.Add(std::string(kPackaged) + folder + table + ".json",
-                             game::GeneratedTable(table,
-                                                  job.inputs.back() == written ? job.Read(written) : "",
-                                                  tables.Of<game::HuntingPrey>()),
+                             game::GeneratedTable(
+                                 table, job.inputs.back() == authoredFile ? job.Read(authoredFile) : "",
+                                 tables.Of<game::HuntingPrey>()),
                              "text");
                  }});
 }
-REGISTER_PACK_STEP(PackLooks)
+REGISTER_PACK_STEP(PackModelTable)
 
 } // namespace
 

@@ -15,17 +15,17 @@ namespace {
 
 // Reports each text that a layout names and that isn't there. The game would show the layout's sample
 // instead, in every language.
-void CheckKeys(PackJob& job, const std::vector<std::string>& layouts, const std::string& texts) {
+void CheckKeys(PackJob& job, const std::vector<std::string>& layouts, const std::string& englishTexts) {
     std::set<std::string> keys;
-    for (const engine::Json& entry : engine::ParseJson(texts)) keys.insert(entry.at("ID"));
-    static const std::regex named(R"re("key"\s*:\s*"([^"]+)")re");
+    for (const engine::Json& entry : engine::ParseJson(englishTexts)) keys.insert(entry.at("ID"));
+    static const std::regex keyPattern(R"re("key"\s*:\s*"([^"]+)")re");
     for (const std::string& layout : layouts) {
-        std::istringstream lines(job.Read(layout));
+        std::istringstream stream(job.Read(layout));
         std::string line;
-        for (int number = 1; std::getline(lines, line); ++number)
-            for (std::sregex_iterator key(line.begin(), line.end(), named), end; key != end; ++key)
-                if (!keys.contains((*key)[1]))
-                    job.Fault(layout, number, "no text \"" + (*key)[1].str() + "\"");
+        for (int lineNumber = 1; std::getline(stream, line); ++lineNumber)
+            for (std::sregex_iterator match(line.begin(), line.end(), keyPattern), end; match != end; ++match)
+                if (!keys.contains((*match)[1]))
+                    job.Fault(layout, lineNumber, "no text \"" + (*match)[1].str() + "\"");
     }
 }
 
@@ -34,9 +34,9 @@ void PackLanguages(Packer& packer) {
     const std::vector<std::string> layouts = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("texts", ".csv");
     inputs.insert(inputs.end(), layouts.begin(), layouts.end());
-    packer.Plan({"texts", inputs, [layouts, contents = packer.contents](PackJob& job) {
+    packer.Plan({"texts", inputs, [layouts, contentFolders = packer.contentFolders](PackJob& job) {
                      std::vector<game::TableFault> faults;
-                     const auto languages = game::PackTexts(contents, faults);
+                     const auto languages = game::PackTexts(contentFolders, faults);
                      for (const auto& [language, text] : languages)
                          job.Add("Language/" + language + ".json", text, "text");
                      for (const auto& fault : faults) job.Fault(fault.file, fault.line, fault.what);
