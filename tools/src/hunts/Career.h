@@ -12,6 +12,6 @@ struct OwnedRifle {
 
 // Returns the index of the first rifle that is so strong for the ground that the game doubles the player's
 // chance to win (`MatchOutcome`). `career` is sorted from the weakest to the strongest. Leaves at
-// least `before` rifles before the index, and `after` behind it.
-size_t Outgrowing(const game::HuntingGround& ground, std::span<const OwnedRifle> career, size_t before,
-                  size_t after);
+// least `minBefore` rifles before the index, and `minAfter` behind it.
+size_t FirstTooStrongRifle(const game::HuntingGround& ground, std::span<const OwnedRifle> career,
+                           size_t minBefore, size_t minAfter);

@@ -26,64 +26,67 @@ using namespace game;
 namespace {
 
 // How long a player spends in windows that this simulation doesn't open, in seconds.
-constexpr double kTutorial = 110, kResults = 12, kChest = 9, kRifle = 12;
+constexpr double kTutorialSeconds = 110, kResultsSeconds = 12, kChestSeconds = 9, kRifleSeconds = 12;
 
 class Evening {
   public:
-    Evening(const Person& person, uint64_t seed) : person_(person), runner_(seed) { runner_.Wait(kTutorial); }
+    Evening(const Person& person, uint64_t seed) : person_(person), runner_(seed) {
+        runner_.Wait(kTutorialSeconds);
+    }
 
-    void Play(double hours, bool improves) {
-        while (Hours() < hours) {
-            Hunt();
+    void Play(double hours, bool isUpgrading) {
+        while (HoursPlayed() < hours) {
+            PlayHunt();
             OpenChests();
             TakeOffers();
             CollectTasks();
-            if (improves) ImproveRifles();
+            if (isUpgrading) ImproveRifles();
         }
     }
 
   private:
-    double Hours() const { return (Time::realTime - start_) / 3600; }
+    double HoursPlayed() const { return (Time::realTime - startTime_) / 3600; }
     template <class... Parts>
-    void PrintEvent(const char* format, Parts... parts) const {
-        std::printf("%5.0f min  ", Hours() * 60);
-        std::printf(format, parts...);
+    void PrintEvent(const char* format, Parts... values) const {
+        std::printf("%5.0f min  ", HoursPlayed() * 60);
+        std::printf(format, values...);
         std::printf("\n");
     }
 
     // Returns the newest open ground whose fee the player can pay.
-    std::shared_ptr<HuntingGround> Ground() const {
+    std::shared_ptr<HuntingGround> NewestAffordableGround() const {
         for (const auto& ground : Table<HuntingGround>().tableList() | std::views::reverse)
             if (player_.IsGroundOpen(*ground) && player_.HunterGold.OwnCount() >= ground->EntranceCost)
                 return ground;
         return Row<HuntingGround>(1);
     }
 
-    void Hunt() {
-        auto ground = Ground();
+    void PlayHunt() {
+        auto ground = NewestAffordableGround();
         HunterBulletSystem& bullets = *systems_.hunterBulletSystem;
         for (const auto& bullet : bullets.bulletList) // the last one is the best
             if (bullet->IsUnlimited() || bullet->Count() > 0) bullets.EquipBullet(bullet->BulletId);
-        auto best = std::ranges::max_element(
-            rifles_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
+        auto bestRifle = std::ranges::max_element(
+            arsenal_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
-        guide.IsChestGuideEnd = hunts_ > 0; // the first hunt gives the tutorial's chest
-        const int open = player_.CurLockChapter;
+        guide.IsChestGuideEnd = huntCount_ > 0; // the first hunt gives the tutorial's chest
+        const int newestGround = player_.CurLockChapter;
         const HuntResult hunt = runner_.Hunt({.ground = ground->ID,
                                               .hunter = person_.kind,
-                                              .skill = person_.SkillAfter(Hours()),
-                                              .rifle = (*best)->WeaponId,
+                                              .skill = person_.SkillAfter(HoursPlayed()),
+                                              .rifle = (*bestRifle)->WeaponId,
                                               .paysFee = true});
         guide.IsChestGuideEnd = true;
-        runner_.Wait(kResults);
+        runner_.Wait(kResultsSeconds);
         PrintEvent("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d",
-                   ++hunts_, ground->ID,
+                   ++huntCount_, ground->ID,
                    hunt.result > 0 ? "won"
                    : hunt.result   ? "lost"
                                    : "drawn",
                    hunt.score, hunt.rivalScore, player_.HunterScore,
-                   static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond, (*best)->Power);
-        if (player_.CurLockChapter != open) PrintEvent("opens ground %d", player_.CurLockChapter);
+                   static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond,
+                   (*bestRifle)->Power);
+        if (player_.CurLockChapter != newestGround) PrintEvent("opens ground %d", player_.CurLockChapter);
     }
 
     // Opens the chests that are ready. While all slots are taken, also pays diamonds to open others. Then
@@ -91,37 +94,37 @@ class Evening {
     void OpenChests() {
         HuntingChestSystem& chests = *systems_.huntingChestSystem;
         chests.CheckReady();
-        std::shared_ptr<HunterPlayerChestData> next;
-        bool isBusy = false;
+        std::shared_ptr<HunterPlayerChestData> nextChest;
+        bool isChestOpening = false;
         for (const auto& slot : std::vector(Table<HunterPlayerChestData>().tableList())) {
             if (slot->ChestID == 0) continue;
-            const int64_t wait = slot->CurState == HuntingChestSystem::Ready ? 0
-                                 : slot->CurState == HuntingChestSystem::Closed
-                                     ? Row<HuntingChest>(slot->ChestID)->openTime
-                                     : slot->LastTime - Deadline::Now(Deadline::By::Device);
-            const int price = HuntingChestSystem::DiamondsToOpen(wait);
-            const bool isFull = !chests.GetChestEmptyField();
-            if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
-                const int chest = slot->ChestID;
-                chests.OpenSlot(chest, slot->Index, price);
-                runner_.Wait(kChest);
-                if (price) PrintEvent("opens chest %d for %d diamonds", chest, price);
+            const int64_t secondsLeft = slot->CurState == HuntingChestSystem::Ready ? 0
+                                        : slot->CurState == HuntingChestSystem::Closed
+                                            ? Row<HuntingChest>(slot->ChestID)->openTime
+                                            : slot->LastTime - Deadline::Now(Deadline::By::Device);
+            const int price = HuntingChestSystem::DiamondsToOpen(secondsLeft);
+            const bool areSlotsFull = !chests.GetChestEmptyField();
+            if (price == 0 || (areSlotsFull && player_.HunterDiamond >= price + 30)) {
+                const int chestID = slot->ChestID;
+                chests.OpenSlot(chestID, slot->Index, price);
+                runner_.Wait(kChestSeconds);
+                if (price) PrintEvent("opens chest %d for %d diamonds", chestID, price);
             } else if (slot->CurState == HuntingChestSystem::Opening) {
-                isBusy = true;
-            } else if (!next || wait < Row<HuntingChest>(next->ChestID)->openTime) {
-                next = slot;
+                isChestOpening = true;
+            } else if (!nextChest || secondsLeft < Row<HuntingChest>(nextChest->ChestID)->openTime) {
+                nextChest = slot;
             }
         }
-        if (next && !isBusy) chests.StartOpenChest(next->ChestID, next->Index);
+        if (nextChest && !isChestOpening) chests.StartOpenChest(nextChest->ChestID, nextChest->Index);
     }
 
     void TakeOffers() {
         constexpr int kSlot = 0; // of its cool-down: the shop lists the free offer before those for a video
-        if (hunts_ < 3) return;  // new players haven't found the shop yet
+        if (huntCount_ < 3) return; // new players haven't found the shop yet
         for (const auto& item : PurchaseSystem::Instance().itemList) {
-            const auto kind = static_cast<PurchaseItemType>(item->m_data->type);
+            const auto itemType = static_cast<PurchaseItemType>(item->m_data->type);
             if (item->m_data->Stype == static_cast<int>(HunterShopGetWayType::free) &&
-                HunterShopSystem::OfferReturnTime(kind, kSlot) == 0)
+                HunterShopSystem::OfferReturnTime(itemType, kSlot) == 0)
                 systems_.hunterShopSystem->TakeOffer(*item, kSlot);
         }
     }
@@ -135,36 +138,36 @@ class Evening {
 
     // Unlocks and upgrades rifles, the rarest first. Keeps enough gold for the next fee.
     void ImproveRifles() {
-        for (const auto& rifle : rifles_.weaponList | std::views::reverse) {
-            if (!rifle->IsOwner && rifles_.WeaponDebirsDic[rifle->WeaponId] > 0) {
-                rifles_.HunterUnlockWeapon(rifle->WeaponId);
-                if (rifle->IsOwner) Improved(*rifle);
+        for (const auto& rifle : arsenal_.weaponList | std::views::reverse) {
+            if (!rifle->IsOwner && arsenal_.WeaponDebirsDic[rifle->WeaponId] > 0) {
+                arsenal_.HunterUnlockWeapon(rifle->WeaponId);
+                if (rifle->IsOwner) ReportUpgrade(*rifle);
             }
-            while (rifle->IsOwner && rifles_.WeaponIsLevelUp(rifle->WeaponId)) {
-                const auto next = rifles_.Upgrade(rifle->WeaponId, rifle->Level + 1);
+            while (rifle->IsOwner && arsenal_.WeaponIsLevelUp(rifle->WeaponId)) {
+                const auto nextLevel = arsenal_.Upgrade(rifle->WeaponId, rifle->Level + 1);
                 const int fee = Row<HuntingGround>(player_.CurLockChapter)->EntranceCost;
-                if (player_.HunterGold.OwnCount() - next->gold < fee) break;
-                rifles_.HunterWeaponLevelUp(rifle->WeaponId, next->debris, next->gold);
-                Improved(*rifle);
+                if (player_.HunterGold.OwnCount() - nextLevel->gold < fee) break;
+                arsenal_.HunterWeaponLevelUp(rifle->WeaponId, nextLevel->debris, nextLevel->gold);
+                ReportUpgrade(*rifle);
             }
         }
     }
-    void Improved(const HunterWeaponInfo& rifle) {
-        runner_.Wait(kRifle);
+    void ReportUpgrade(const HunterWeaponInfo& rifle) {
+        runner_.Wait(kRifleSeconds);
         PrintEvent("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
     }
 
     const Person& person_;
     HuntRunner runner_;
-    const double start_ = Time::realTime;
+    const double startTime_ = Time::realTime;
     HunterPlayer& player_ = *HunterPlayer::hunterPlayer;
     CultivateSystem& systems_ = CultivateSystem::Instance();
-    HunterWeaponSystem& rifles_ = *systems_.hunterWeaponSystem;
-    int hunts_ = 0;
+    HunterWeaponSystem& arsenal_ = *systems_.hunterWeaponSystem;
+    int huntCount_ = 0;
 };
 
 } // namespace
 
-void PlayEvening(const Person& person, double hours, uint64_t seed, bool improves) {
-    Evening(person, seed).Play(hours, improves);
+void PlayEvening(const Person& person, double hours, uint64_t seed, bool isUpgrading) {
+    Evening(person, seed).Play(hours, isUpgrading);
 }

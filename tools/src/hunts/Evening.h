@@ -6,6 +6,6 @@
 
 #include "tools/src/hunts/Person.h"
 
-// Prints a line for each event. If `improves` is false, the player keeps the first rifle, which shows what
+// Prints a line for each event. If `isUpgrading` is false, the player keeps the first rifle, which shows what
 // better ones are worth.
-void PlayEvening(const Person& person, double hours, uint64_t seed, bool improves);
+void PlayEvening(const Person& person, double hours, uint64_t seed, bool isUpgrading);

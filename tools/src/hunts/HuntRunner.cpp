@@ -33,10 +33,10 @@ using namespace game;
 
 namespace {
 
-constexpr double kLongest = 1200; // seconds of the game's clock after which a wait fails
-constexpr double kFrame = 1.0 / 60, kIdleFrame = 1.0 / 20;
+constexpr double kMaxWait = 1200; // seconds of the game's clock after which a wait fails
+constexpr double kFrameSeconds = 1.0 / 60, kIdleFrameSeconds = 1.0 / 20;
 
-Program::Options Unseen(uint64_t seed, std::string pictures) {
+Program::Options OffscreenOptions(uint64_t seed, std::string pictures) {
     return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
 }
 
@@ -46,58 +46,59 @@ bool IsScopeUp() {
 }
 
 int LastScore(int mission) {
-    auto record =
+    auto levelScores =
         Table<HunterPlayerLevelScoreData>().Where([=](const auto& row) { return row.MissionID == mission; });
-    return record ? Util::ToInt(Util::Split(record->Scores, '_').back()) : 0;
+    return levelScores ? Util::ToInt(Util::Split(levelScores->Scores, '_').back()) : 0;
 }
 
 } // namespace
 
-void RivalTurnTimes::Add(int node, double passed, bool isIdle) {
-    turns[node] += passed;
-    idle += isIdle ? passed : 0;
-    idles_ = isIdle ? idles_ + passed : 0;
-    longest = std::max(longest, idles_);
+void RivalTurnTimes::Add(int node, double seconds, bool isIdle) {
+    turns[node] += seconds;
+    idle += isIdle ? seconds : 0;
+    currentIdle_ = isIdle ? currentIdle_ + seconds : 0;
+    longestIdle = std::max(longestIdle, currentIdle_);
 }
 
 HuntRunner::HuntRunner(uint64_t seed, std::string pictures)
-    : game_({.desk = true, .run = Unseen(seed, std::move(pictures))}) {
+    : game_({.desk = true, .run = OffscreenOptions(seed, std::move(pictures))}) {
     ToMainScreen();
 }
 
-void HuntRunner::Until(const std::function<bool()>& over, const char* what) {
-    const double end = Time::realTime + kLongest;
-    while (!over()) {
+void HuntRunner::WaitUntil(const std::function<bool()>& isOver, const char* activity) {
+    const double endTime = Time::realTime + kMaxWait;
+    while (!isOver()) {
         const bool isScopeUp = IsScopeUp();
-        game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only aiming needs every frame
+        game_.program.runtime.Step(isScopeUp ? kFrameSeconds
+                                             : kIdleFrameSeconds); // only aiming needs every frame
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
             rivalTurnTimes_.Add(game::Hunt().CurNodeIndex, Time::realDt, !isScopeUp);
-        if (Time::realTime > end)
-            throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
+        if (Time::realTime > endTime)
+            throw std::runtime_error(std::string(activity) + " takes longer than 20 minutes");
     }
 }
 
 void HuntRunner::Wait(double seconds) {
-    const double end = Time::realTime + seconds;
-    Until([&] { return Time::realTime >= end; }, "a pause");
+    const double endTime = Time::realTime + seconds;
+    WaitUntil([&] { return Time::realTime >= endTime; }, "a pause");
 }
 
-void HuntRunner::Tap(const char* node) {
+void HuntRunner::TapNode(const char* node) {
     Script script = Script::Parse(std::string("tap ") + node, "hunts");
-    RoutineHandle tapping = Routines::Current().StartFree(script.Play(game_.program));
-    Until([&] { return !tapping.Running(); }, node);
+    RoutineHandle tapRoutine = Routines::Current().StartFree(script.Play(game_.program));
+    WaitUntil([&] { return !tapRoutine.Running(); }, node);
 }
 
-void HuntRunner::Film(float every) {
-    Routines::Current().StartFree(TakePictures(game_.program, every));
+void HuntRunner::Film(float interval) {
+    Routines::Current().StartFree(TakePictures(game_.program, interval));
 }
 
-Routine HuntRunner::TakePictures(Program& program, float every) {
-    for (int number = 0;; co_await RealSeconds(every)) {
+Routine HuntRunner::TakePictures(Program& program, float interval) {
+    for (int pictureNumber = 0;; co_await RealSeconds(interval)) {
         if (!IsScopeUp()) continue;
-        const char* who = game::Hunt().IsPlayerRound ? "player" : "rival";
-        co_await program.TakePicture(fmt::format("{:04}-{}", number++, who));
+        const char* hunter = game::Hunt().IsPlayerRound ? "player" : "rival";
+        co_await program.TakePicture(fmt::format("{:04}-{}", pictureNumber++, hunter));
     }
 }
 
@@ -108,19 +109,19 @@ void HuntRunner::GrantRifle(int id, int level) {
     arsenal.UpdateHunterWeaponDebris(id, 10'000);
     if (!arsenal.IsHaveWeapon(id)) arsenal.HunterUnlockWeapon(id);
     while (rifle->Level < level) {
-        const int before = rifle->Level;
+        const int previousLevel = rifle->Level;
         arsenal.HunterWeaponLevelUp(id, 0, 0);
-        if (rifle->Level == before) break; // the highest level
+        if (rifle->Level == previousLevel) break; // the highest level
     }
 }
 
 std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
     std::vector<RivalPlay> plays;
-    for (const ScoreFileInfo& each : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
+    for (const ScoreFileInfo& playInfo : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
         std::map<int, BattleRecoderInfo> turns;
-        RoutineHandle reading = Routines::Current().StartFree(LoadTurns(mission, each.FM, turns));
-        Until([&] { return !reading.Running(); }, "loading a play of the rival");
-        RivalPlay play{.listedScore = each.S};
+        RoutineHandle loadRoutine = Routines::Current().StartFree(LoadTurns(mission, playInfo.FM, turns));
+        WaitUntil([&] { return !loadRoutine.Running(); }, "loading a play of the rival");
+        RivalPlay play{.listedScore = playInfo.S};
         for (const auto& [node, turn] : turns) play.score += turn.Score;
         plays.push_back(play);
     }
@@ -138,11 +139,12 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
         // server for a leaderboard after each hunt.
         player.UpdateRankScore(-player.PlayerRankScore);
     }
-    const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
+    const int killsBefore = player.KillPreyCount, heartsBefore = player.HeartKillCount,
+              brainsBefore = player.HeadKillCount;
 
-    auto test = std::make_shared<TestLevelData>();
-    test->IsTest = plan.mission != 0;
-    test->LevelID = plan.mission;
+    auto testLevel = std::make_shared<TestLevelData>();
+    testLevel->IsTest = plan.mission != 0;
+    testLevel->LevelID = plan.mission;
     BattleHuntController& hunt = game::Hunt();
     hunt.InitHuntingGround(ground);
     // After a hunt, a window about a better place or a new tier may open. It would cover the way into the
@@ -150,35 +152,35 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     Wait(1);
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
-                                     RivalSearch{ground, test});
+                                     RivalSearch{ground, testLevel});
     rivalTurnTimes_ = {};
-    const double start = Time::realTime;
+    const double startTime = Time::realTime;
     const BattleController& battle = BattleController::Instance();
-    Until([&] { return battle.GameStation == GameStation::Battle; }, "the start of the hunt");
+    WaitUntil([&] { return battle.GameStation == GameStation::Battle; }, "the start of the hunt");
     std::vector<int> turns(hunt.AiPaths.size()), rivalTurns(turns);
     if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>())
         recorder->SaveData = [&](const BattleRecoderInfo& turn) {
             turns.at(static_cast<size_t>(turn.NodeID)) = turn.Score;
-            if (plan.record) plan.record(turn);
+            if (plan.onPlayerTurn) plan.onPlayerTurn(turn);
         };
 
     Hunter hunter(plan.hunter, plan.skill);
-    hunter.LimitWait(plan.liftsWithin);
-    hunter.LimitAim(plan.aimsWithin);
+    hunter.LimitWait(plan.maxSecondsToLift);
+    hunter.LimitAim(plan.maxSecondsToAim);
     hunter.SetSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
-    RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
-    Until([&] { return !hunting.Running(); }, "the hunt");
+    RoutineHandle huntRoutine = Routines::Current().StartFree(hunter.TakeTurns());
+    WaitUntil([&] { return !huntRoutine.Running(); }, "the hunt");
     int rivalScore = 0;
     for (const auto& [node, turn] : hunt.AiDatas)
         rivalScore += rivalTurns.at(static_cast<size_t>(node)) = turn.Score;
     const bool playerWasLast = hunt.IsPlayerRound;
     const int mission = hunt.m_mission->missionID;
-    Tap("BattleEndPanel/CloseBtn");
-    Tap("GmaeFinalPanel/CloseClick");
-    Until([&] { return battle.GameStation == GameStation::UI; }, "the return to the main screen");
+    TapNode("BattleEndPanel/CloseBtn");
+    TapNode("GmaeFinalPanel/CloseClick");
+    WaitUntil([&] { return battle.GameStation == GameStation::UI; }, "the return to the main screen");
     return {.result = hunt.PlayerBattleResult,
             .rivalWasToWin = hunt.IsRobotToWin,
-            .seconds = Time::realTime - start,
+            .seconds = Time::realTime - startTime,
             .score = LastScore(mission),
             .rivalScore = rivalScore,
             .rivalTarget = hunt.RobotTarget,
@@ -187,7 +189,7 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
             .rivalTurns = rivalTurns,
             .playerWasLast = playerWasLast,
             .rivalTurnTimes = rivalTurnTimes_,
-            .kills = player.KillPreyCount - kills,
-            .hearts = player.HeartKillCount - hearts,
-            .brains = player.HeadKillCount - brains};
+            .kills = player.KillPreyCount - killsBefore,
+            .hearts = player.HeartKillCount - heartsBefore,
+            .brains = player.HeadKillCount - brainsBefore};
 }

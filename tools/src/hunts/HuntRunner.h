@@ -23,23 +23,23 @@ struct Plan {
     int mission = 0; // 0 = a random one of the ground
     game::HunterKind hunter{};
     int skill = 50;
-    engine::Vector2 slide{0}; // for `Blind`: how far the finger slides, in pixels of a screen 1280 wide
-    float liftsWithin = 60;   // seconds at most until the hunter raises the rifle
-    float aimsWithin = 60;    // seconds at most in the scope, for each shot
-    int rifle = 0;            // 0 = the equipped one
-    bool paysFee = false;     // if false, the player is given the fee first
-    std::function<void(const game::BattleRecoderInfo&)> record; // called with each turn of the player
+    engine::Vector2 slide{0};    // for `Blind`: how far the finger slides, in pixels of a screen 1280 wide
+    float maxSecondsToLift = 60; // seconds at most until the hunter raises the rifle
+    float maxSecondsToAim = 60;  // seconds at most in the scope, for each shot
+    int rifle = 0;               // 0 = the equipped one
+    bool paysFee = false;        // if false, the player is given the fee first
+    std::function<void(const game::BattleRecoderInfo&)> onPlayerTurn; // called with each turn of the player
 };
 
 // How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion. The
-// rival is idle while its rifle is down; `longest` is the longest idle time without a break.
+// rival is idle while its rifle is down; `longestIdle` is the longest idle time without a break.
 struct RivalTurnTimes {
     std::map<int, double> turns; // length by node
-    double idle = 0, longest = 0;
-    void Add(int node, double passed, bool isIdle);
+    double idle = 0, longestIdle = 0;
+    void Add(int node, double seconds, bool isIdle);
 
   private:
-    double idles_ = 0; // length of the current idle time
+    double currentIdle_ = 0; // length of the current idle time
 };
 
 struct HuntResult {
@@ -67,12 +67,12 @@ class HuntRunner {
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
     void Wait(double seconds);                      // waits on the main screen
-    void Film(float every); // from now on, takes pictures through the scope, `every` seconds apart
+    void Film(float interval); // from now on, takes pictures through the scope, `interval` seconds apart
 
   private:
-    void Until(const std::function<bool()>& over, const char* what);
-    void Tap(const char* node);
-    static engine::Routine TakePictures(engine::Program& program, float every);
+    void WaitUntil(const std::function<bool()>& isOver, const char* activity);
+    void TapNode(const char* node);
+    static engine::Routine TakePictures(engine::Program& program, float interval);
 
     RivalTurnTimes rivalTurnTimes_; // in this hunt
     RealGame game_;

@@ -35,7 +35,7 @@ double HeapInUse() {
     return static_cast<double>(heap.uordblks + heap.hblkhd);
 }
 
-double Seconds() {
+double NowInSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
@@ -46,27 +46,28 @@ void PrintFigure(const char* name, double value, const char* unit) {
 // Whether the last turn could still decide the match: the side that played it wasn't ahead before, but could
 // win with a very good turn. The other hunts of the run on the same mission show how good a turn can be.
 struct Openness {
-    bool open = false;  // the best last turn in those hunts, by either side, would win
-    bool close = false; // the best tenth of this side's last turns would win
+    bool isOpen = false;  // the best last turn in those hunts, by either side, would win
+    bool isClose = false; // the best tenth of this side's last turns would win
 };
 Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts) {
-    auto turnsOf = [](const HuntResult& of, bool player) -> const std::vector<int>& {
-        return player ? of.turns : of.rivalTurns;
+    auto turnsOf = [](const HuntResult& result, bool isPlayer) -> const std::vector<int>& {
+        return isPlayer ? result.turns : result.rivalTurns;
     };
-    const std::vector<int>&last = turnsOf(hunt, hunt.playerWasLast),
-          &first = turnsOf(hunt, !hunt.playerWasLast);
-    const int behind =
-        std::accumulate(first.begin(), first.end(), 0) - std::accumulate(last.begin(), last.end() - 1, 0);
-    int best = 0;
+    const std::vector<int>&lastSideTurns = turnsOf(hunt, hunt.playerWasLast),
+          &firstSideTurns = turnsOf(hunt, !hunt.playerWasLast);
+    const int pointsBehind = std::accumulate(firstSideTurns.begin(), firstSideTurns.end(), 0) -
+                             std::accumulate(lastSideTurns.begin(), lastSideTurns.end() - 1, 0);
+    int bestLastTurn = 0;
     std::vector<int> lastTurns;
-    for (const HuntResult& other : hunts)
-        if (other.mission == hunt.mission) {
-            lastTurns.push_back(turnsOf(other, hunt.playerWasLast).back());
-            best = std::max({best, other.turns.back(), other.rivalTurns.back()});
+    for (const HuntResult& otherHunt : hunts)
+        if (otherHunt.mission == hunt.mission) {
+            lastTurns.push_back(turnsOf(otherHunt, hunt.playerWasLast).back());
+            bestLastTurn = std::max({bestLastTurn, otherHunt.turns.back(), otherHunt.rivalTurns.back()});
         }
-    const auto good = lastTurns.end() - 1 - static_cast<std::ptrdiff_t>(lastTurns.size() / 10);
-    std::ranges::nth_element(lastTurns, good);
-    return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
+    const auto topTenthTurn = lastTurns.end() - 1 - static_cast<std::ptrdiff_t>(lastTurns.size() / 10);
+    std::ranges::nth_element(lastTurns, topTenthTurn);
+    return {pointsBehind >= 0 && bestLastTurn > pointsBehind,
+            pointsBehind >= 0 && *topTenthTurn > pointsBehind};
 }
 
 // With --usual, this many hunts come first. They give the player past results on a ground's missions.
@@ -78,73 +79,75 @@ class PastResults {
     void Restore() const {
         auto& rows = Table<HunterPlayerLevelScoreData>();
         rows.DeleteList(rows.tableList());
-        for (const HunterPlayerLevelScoreData& each : rows_) rows.Insert(each);
-        HunterPlayer::hunterPlayer->HunterWinningStreak = streak_;
+        for (const HunterPlayerLevelScoreData& each : levelScores_) rows.Insert(each);
+        HunterPlayer::hunterPlayer->HunterWinningStreak = winningStreak_;
     }
 
   private:
-    static std::vector<HunterPlayerLevelScoreData> Rows() {
+    static std::vector<HunterPlayerLevelScoreData> CopyLevelScores() {
         std::vector<HunterPlayerLevelScoreData> rows;
         for (const auto& row : Table<HunterPlayerLevelScoreData>().tableList()) rows.push_back(*row);
         return rows;
     }
-    std::vector<HunterPlayerLevelScoreData> rows_ = Rows();
-    int streak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
+    std::vector<HunterPlayerLevelScoreData> levelScores_ = CopyLevelScores();
+    int winningStreak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
 };
 
 // Plays `count` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one of the
 // ground.
-void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
-             int usualSkill, bool isFirst) {
+void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed,
+               float filmInterval, int usualSkill, bool isFirst) {
     int errors = 0, shots = 0;
     const int listener = Log::Listen([&](const Log::Line& line) {
         if (line.level == LogLevel::Error) ++errors;
     });
     std::vector<HuntResult> hunts;
-    auto total = [&hunts](auto&& of) {
+    auto total = [&hunts](auto&& property) {
         double sum = 0;
-        for (const HuntResult& hunt : hunts) sum += static_cast<double>(std::invoke(of, hunt));
+        for (const HuntResult& hunt : hunts) sum += static_cast<double>(std::invoke(property, hunt));
         return sum;
     };
     {
         HuntRunner runner(seed);
-        if (film > 0) runner.Film(film);
+        if (filmInterval > 0) runner.Film(filmInterval);
         if (plan.rifle) runner.GrantRifle(plan.rifle, level);
         EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register([&shots](bool isFired) {
             shots += isFired && game::Hunt().IsPlayerRound;
         });
-        std::optional<PastResults> record;
+        std::optional<PastResults> pastResults;
         if (usualSkill >= 0) {
-            Plan past = plan;
-            past.skill = usualSkill;
-            for (int i = 0; i < kRecordHunts; ++i) runner.Hunt(past);
+            Plan pastPlan = plan;
+            pastPlan.skill = usualSkill;
+            for (int i = 0; i < kRecordHunts; ++i) runner.Hunt(pastPlan);
         }
-        if (usualSkill >= 0 || isFirst) record.emplace();
+        if (usualSkill >= 0 || isFirst) pastResults.emplace();
         // Memory use varies with what a ground leaves loaded, so the least of a tenth of the hunts counts.
         // The first tenth doesn't count, because it fills pools.
         const int tenth = std::max(1, count / 10);
         double firstHeap = 1e300, lastHeap = 1e300;
-        const double start = Seconds();
+        const double startTime = NowInSeconds();
         for (int i = 0; i < count; ++i) {
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
             hunts.push_back(runner.Hunt(plan));
-            if (record) record->Restore();
+            if (pastResults) pastResults->Restore();
             if (i >= tenth && i < 2 * tenth) firstHeap = std::min(firstHeap, HeapInUse());
             if (i >= count - tenth) lastHeap = std::min(lastHeap, HeapInUse());
         }
-        PrintFigure("speed", total(&HuntResult::seconds) / (Seconds() - start), "times real time");
+        PrintFigure("speed", total(&HuntResult::seconds) / (NowInSeconds() - startTime), "times real time");
         if (count >= 3 * tenth) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");
     }
     Log::Unlisten(listener);
     PrintFigure("length", total(&HuntResult::seconds) / count, "s");
-    auto share = [&](const char* name, auto&& of) { PrintFigure(name, 100 * total(of) / count, "%"); };
-    share("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
-    share("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
-    share("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
-    share("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
-    share("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).open; });
-    share("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).close; });
-    share("even", [](const HuntResult& hunt) {
+    auto printShare = [&](const char* name, auto&& condition) {
+        PrintFigure(name, 100 * total(condition) / count, "%");
+    };
+    printShare("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
+    printShare("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
+    printShare("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
+    printShare("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
+    printShare("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).isOpen; });
+    printShare("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).isClose; });
+    printShare("even", [](const HuntResult& hunt) {
         return std::min(hunt.score, hunt.rivalScore) >= 0.7 * std::max(hunt.score, hunt.rivalScore);
     });
     const double kills = total(&HuntResult::kills);
@@ -154,24 +157,24 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     PrintFigure("rival", total(&HuntResult::rivalScore) / count, "points");
     // Without an average score of the player, the rival has no target.
     auto hasTarget = [](const HuntResult& hunt) { return hunt.rivalTarget > 0; };
-    const double missedBy = total([&](const HuntResult& hunt) {
+    const double missedPoints = total([&](const HuntResult& hunt) {
         return hasTarget(hunt) ? std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget) : 0;
     });
-    PrintFigure("beside", missedBy / std::max(total(hasTarget), 1.0), "points");
+    PrintFigure("beside", missedPoints / std::max(total(hasTarget), 1.0), "points");
     std::vector<double> turnSeconds;
-    double idle = 0, longest = 0;
+    double idle = 0, longestIdle = 0;
     for (const HuntResult& hunt : hunts) {
         for (const auto& [node, seconds] : hunt.rivalTurnTimes.turns) turnSeconds.push_back(seconds);
         idle += hunt.rivalTurnTimes.idle;
-        longest = std::max(longest, hunt.rivalTurnTimes.longest);
+        longestIdle = std::max(longestIdle, hunt.rivalTurnTimes.longestIdle);
     }
     std::ranges::sort(turnSeconds);
-    const size_t turns = turnSeconds.size();
-    PrintFigure("turn", turnSeconds[turns / 2], "s, the rival's median");
-    PrintFigure("slow", turnSeconds[turns * 9 / 10], "s, the slowest tenth");
+    const size_t turnCount = turnSeconds.size();
+    PrintFigure("turn", turnSeconds[turnCount / 2], "s, the rival's median");
+    PrintFigure("slow", turnSeconds[turnCount * 9 / 10], "s, the slowest tenth");
     PrintFigure("slowest", turnSeconds.back(), "s");
-    PrintFigure("idle", idle / static_cast<double>(turns), "s of a turn");
-    PrintFigure("longest", longest, "s idle");
+    PrintFigure("idle", idle / static_cast<double>(turnCount), "s of a turn");
+    PrintFigure("longest", longestIdle, "s idle");
     PrintFigure("errors", errors, "lines");
 }
 
@@ -201,10 +204,12 @@ int main(int count, char** arguments) {
         "hunts\n"
         "errors       lines that the game has logged as errors");
     app.set_help_flag("--help", "Show this help and exit");
-    int hunts = 100;
+    int huntCount = 100;
     uint64_t seed = 1;
     Plan plan;
-    app.add_option("--count", hunts, "Number of hunts")->check(CLI::Range(1, 1 << 30))->capture_default_str();
+    app.add_option("--count", huntCount, "Number of hunts")
+        ->check(CLI::Range(1, 1 << 30))
+        ->capture_default_str();
     app.add_option("--ground", plan.ground, "Number of the hunting ground")->capture_default_str();
     app.add_option("--skill", plan.skill, "Skill of the player: 0 mostly misses, 100 hunts like a master")
         ->check(CLI::Range(0, 100))
@@ -217,8 +222,8 @@ int main(int count, char** arguments) {
                    "As --blind, but the finger always slides by X,Y: pixels on a screen that is 1280 wide")
         ->delimiter(',')
         ->expected(2);
-    int usual = -1;
-    app.add_option("--usual", usual,
+    int usualSkill = -1;
+    app.add_option("--usual", usualSkill,
                    "First play 60 hunts with this skill. The game then chooses rivals by the results of "
                    "these hunts only")
         ->check(CLI::Range(0, 100));
@@ -229,17 +234,17 @@ int main(int count, char** arguments) {
         "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
         "The player follows late and doesn't aim ahead of moving animals");
     app.add_option("--seed", seed, "The same seed gives the same hunts")->capture_default_str();
-    float film = 0;
+    float filmInterval = 0;
     app.add_option(
-        "--film", film,
+        "--film", filmInterval,
         "Save pictures through the scope in build/hunts-pictures/, at intervals of this many seconds");
-    bool record = false;
-    app.add_flag("--record", record,
+    bool isRecording = false;
+    app.add_flag("--record", isRecording,
                  "Record turns for the rival, from --count hunts on each mission; see tools/plays");
     std::vector<int> missions{0};
     app.add_option("--mission", missions, "Hunt only on this mission, or on several in turn: ID,ID")
         ->delimiter(',');
-    app.add_option("--lifts-within", plan.liftsWithin,
+    app.add_option("--lifts-within", plan.maxSecondsToLift,
                    "Seconds at most until the player raises the rifle; 0 = at once, even if the animal moves")
         ->check(CLI::Range(0., 1000.))
         ->capture_default_str();
@@ -248,20 +253,20 @@ int main(int count, char** arguments) {
     app.add_option("--level", level, "Level to which the rifle of --rifle is upgraded")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
-    bool measure = false;
-    app.add_flag("--measure", measure,
+    bool isMeasuring = false;
+    app.add_flag("--measure", isMeasuring,
                  "Print the lines of --mission for content/tables/measured.csv, each from --count hunts");
-    std::string who;
+    std::string personName;
     double hours = 4;
-    app.add_option("--evening", who,
+    app.add_option("--evening", personName,
                    "Simulate the first hours of a new player, with chests, tasks and rifle upgrades. Prints "
                    "a line for each event")
         ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
     app.add_option("--hours", hours, "Hours that --evening plays")
         ->check(CLI::Range(0.1, 1000.))
         ->capture_default_str();
-    bool keepsRifle = false;
-    app.add_flag("--keep-rifle", keepsRifle,
+    bool isRifleKept = false;
+    app.add_flag("--keep-rifle", isRifleKept,
                  "In --evening, always hunt with the first rifle, without upgrades");
     CLI11_PARSE(app, count, arguments);
     if (!slide.empty()) {
@@ -269,16 +274,16 @@ int main(int count, char** arguments) {
         plan.slide = {slide[0], slide[1]};
     }
     try {
-        if (record)
-            for (int mission : missions) RecordPlays(mission, hunts, seed);
-        else if (measure && missions[0] == 0)
+        if (isRecording)
+            for (int mission : missions) RecordPlays(mission, huntCount, seed);
+        else if (isMeasuring && missions[0] == 0)
             throw std::runtime_error("--measure needs --mission ID");
-        else if (measure)
-            for (int mission : missions) MeasureHunts(mission, hunts, seed);
-        else if (!who.empty())
-            PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed, !keepsRifle);
+        else if (isMeasuring)
+            for (int mission : missions) MeasureHunts(mission, huntCount, seed);
+        else if (!personName.empty())
+            PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), hours, seed, !isRifleKept);
         else
-            HuntAll(hunts, plan, missions, level, seed, film, usual, isFirst);
+            PlayHunts(huntCount, plan, missions, level, seed, filmInterval, usualSkill, isFirst);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

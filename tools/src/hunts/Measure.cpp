@@ -25,7 +25,7 @@ namespace {
 // five of these rifles.
 constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
                                   {649901, 5}, {659902, 4}, {659901, 13}};
-constexpr int kHours[] = {0, 2, 8}; // of practice
+constexpr int kPracticeHours[] = {0, 2, 8}; // of practice
 
 std::shared_ptr<HuntingGround> GroundOf(int mission) {
     for (const auto& ground : Table<HuntingGround>().tableList())
@@ -34,7 +34,7 @@ std::shared_ptr<HuntingGround> GroundOf(int mission) {
     throw std::runtime_error("no ground has mission " + std::to_string(mission));
 }
 
-std::string List(std::vector<int> numbers) {
+std::string JoinSorted(std::vector<int> numbers) {
     std::ranges::sort(numbers);
     std::string text;
     for (int number : numbers) text += (text.empty() ? "" : "|") + std::to_string(number);
@@ -43,34 +43,36 @@ std::string List(std::vector<int> numbers) {
 
 } // namespace
 
-void MeasureHunts(int mission, int hunts, uint64_t seed) {
+void MeasureHunts(int mission, int huntCount, uint64_t seed) {
     HuntRunner runner(seed);
     const auto ground = GroundOf(mission);
-    for (const OwnedRifle& rifle : std::span(kCareer).subspan(Outgrowing(*ground, kCareer, 2, 2) - 2, 5)) {
+    for (const OwnedRifle& rifle :
+         std::span(kCareer).subspan(FirstTooStrongRifle(*ground, kCareer, 2, 2) - 2, 5)) {
         runner.GrantRifle(rifle.id, rifle.level);
         for (const Person& person : kPeople)
-            for (int hours : kHours) {
+            for (int hours : kPracticeHours) {
                 std::vector<int> scores;
-                HuntResult sum;
-                for (int hunt = 0; hunt < hunts; ++hunt) {
+                HuntResult totals;
+                for (int hunt = 0; hunt < huntCount; ++hunt) {
                     const HuntResult result = runner.Hunt({.ground = ground->ID,
                                                            .mission = mission,
                                                            .hunter = person.kind,
                                                            .skill = person.SkillAfter(hours),
                                                            .rifle = rifle.id});
                     scores.push_back(result.score);
-                    sum.seconds += result.seconds;
-                    sum.kills += result.kills;
-                    sum.hearts += result.hearts;
-                    sum.brains += result.brains;
+                    totals.seconds += result.seconds;
+                    totals.kills += result.kills;
+                    totals.hearts += result.hearts;
+                    totals.brains += result.brains;
                 }
                 std::printf("%s,%d,%d,%d,%d,%.0f,%.2f,%.2f,%.2f,%s\n", person.name, hours, mission, rifle.id,
-                            rifle.level, sum.seconds / hunts, 1.0 * sum.kills / hunts,
-                            1.0 * sum.hearts / hunts, 1.0 * sum.brains / hunts, List(scores).c_str());
+                            rifle.level, totals.seconds / huntCount, 1.0 * totals.kills / huntCount,
+                            1.0 * totals.hearts / huntCount, 1.0 * totals.brains / huntCount,
+                            JoinSorted(scores).c_str());
             }
     }
-    std::string plays; // "LISTED_REAL|LISTED_REAL|…", see `RivalPlay`
+    std::string playList; // "LISTED_REAL|LISTED_REAL|…", see `RivalPlay`
     for (const RivalPlay& play : runner.RivalPlays(mission))
-        plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.listedScore, play.score);
-    std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());
+        playList += fmt::format("{}{}_{}", playList.empty() ? "" : "|", play.listedScore, play.score);
+    std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, playList.c_str());
 }

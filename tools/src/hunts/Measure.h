@@ -3,5 +3,5 @@
 
 #include <cstdint>
 
-// Prints the table's lines for one mission. Each is the result of `hunts` hunts.
-void MeasureHunts(int mission, int hunts, uint64_t seed);
+// Prints the table's lines for one mission. Each is the result of `huntCount` hunts.
+void MeasureHunts(int mission, int huntCount, uint64_t seed);

@@ -28,19 +28,19 @@ using namespace game;
 namespace {
 
 // From the first rifle to one that beats even the best players at the end of the game.
-constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
-                                    {649901, 9}, {659902, 9}, {649902, 16}};
+constexpr OwnedRifle kRecordedRifles[] = {{619901, 1}, {629901, 3}, {639901, 6},
+                                          {649901, 9}, {659902, 9}, {649902, 16}};
 
 // The rifles of weak, average and good hunters. A match is played with a single rifle, so each of them needs
 // enough turns to make up matches.
-using Carried = std::array<OwnedRifle, 3>;
+using RivalRifles = std::array<OwnedRifle, 3>;
 constexpr size_t kGrades = 3;
 // Turns to keep for the same node, routes and rifle, even if nearly all their shots miss.
-constexpr size_t kFewest = 3;
+constexpr size_t kMinTurns = 3;
 
 // Returns how many turns to keep for the same node, routes and rifle. Long matches need fewer for the same
 // number of combinations.
-size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
+size_t TurnsToKeep(const std::vector<BattleRecoderInfo>& turns) {
     const bool isLong =
         std::ranges::any_of(turns, [](const BattleRecoderInfo& turn) { return turn.NodeID >= 2; });
     return isLong ? 5 : 8;
@@ -48,104 +48,107 @@ size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
 
 // Returns the rivals' rifles for a ground. They only have what players can have by then: no rifles of later
 // grounds and, on the first ground, no upgraded ones.
-Carried CarriedOn(const HuntingGround& ground) {
-    std::vector<OwnedRifle> found;
-    for (OwnedRifle rifle : kRecorded) {
+RivalRifles RivalRiflesOn(const HuntingGround& ground) {
+    std::vector<OwnedRifle> availableRifles;
+    for (OwnedRifle rifle : kRecordedRifles) {
         if (Row<HunterWeaponData>(rifle.id)->unlock_chapter > ground.ID) continue;
         if (ground.ID == 1) rifle.level = 1;
-        found.push_back(rifle);
+        availableRifles.push_back(rifle);
     }
-    const size_t outgrowing = Outgrowing(ground, found, 2, 1);
-    return {found[outgrowing - 2], found[outgrowing], found[outgrowing + 1]};
+    const size_t tooStrongIndex = FirstTooStrongRifle(ground, availableRifles, 2, 1);
+    return {availableRifles[tooStrongIndex - 2], availableRifles[tooStrongIndex],
+            availableRifles[tooStrongIndex + 1]};
 }
 
 // Seconds until the simulated player raises the rifle, and then fires. Short, because players later have to
 // watch this turn.
-constexpr float kLiftsWithin = 0.3f, kAimsWithin = 2.4f;
+constexpr float kMaxSecondsToLift = 0.3f, kMaxSecondsToAim = 2.4f;
 
-Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts) {
+Plan PlanOf(int ground, const RivalRifles& rifles, int mission, int hunt, int huntCount) {
     // Many hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
     // to win.
-    const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
+    const float skillFraction = static_cast<float>(hunt) / static_cast<float>(std::max(1, huntCount - 1));
     return {.ground = ground,
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
-            .skill = static_cast<int>(100 * std::pow(best, 1.6f)),
-            .liftsWithin = kLiftsWithin,
-            .aimsWithin = kAimsWithin,
+            .skill = static_cast<int>(100 * std::pow(skillFraction, 1.6f)),
+            .maxSecondsToLift = kMaxSecondsToLift,
+            .maxSecondsToAim = kMaxSecondsToAim,
             .rifle = rifles[static_cast<size_t>(hunt) % kGrades].id};
 }
 
 // Returns about how many seconds a player watches the turn.
-double LengthOf(const BattleRecoderInfo& turn) {
-    constexpr double kHit = 4.4, kMiss = 2.9; // from the shot until the next aim
+double SecondsOf(const BattleRecoderInfo& turn) {
+    constexpr double kHitSeconds = 4.4, kMissSeconds = 2.9; // from the shot until the next aim
     // Touches are timed by the animals, which are slower while the rival aims.
     const double slowness = Row<HunterWeaponData>(turn.WeaponID)->bulletTime;
     double seconds = 0;
     for (size_t i = 0; i < turn.ShootInfos.size(); ++i) {
-        const auto& touch = turn.ShootInfos[i].Operate;
-        seconds += (turn.CalcInfos[i].AIID > 0 ? kHit : kMiss) + slowness * (touch.back()[0] - touch[1][0]);
+        const auto& touchSamples = turn.ShootInfos[i].Operate;
+        seconds += (turn.CalcInfos[i].AIID > 0 ? kHitSeconds : kMissSeconds) +
+                   slowness * (touchSamples.back()[0] - touchSamples[1][0]);
     }
     return seconds;
 }
 constexpr double kMaxTurnSeconds = 29.5; // seconds; longer turns are left out if there are others
 
-// Removes turns until `kept` are left, so that each score still has a turn that suits it and is short.
-void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t kept) {
+// Removes turns until `keptCount` are left, so that each score still has a turn that suits it and is short.
+void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
-    auto sees = [](const BattleRecoderInfo& turn) {
+    auto hasEnoughHits = [](const BattleRecoderInfo& turn) {
         auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
         return hits > 0 && 3 * hits >= std::ssize(turn.CalcInfos);
     };
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
-    for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
-        if (sees(turns[i]) && LengthOf(turns[i]) < kMaxTurnSeconds)
+    for (size_t i = 0; i < turns.size() && turns.size() > kMinTurns;)
+        if (hasEnoughHits(turns[i]) && SecondsOf(turns[i]) < kMaxTurnSeconds)
             ++i;
         else
             turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i));
 
     // Returns how bad it is to watch this turn: as bad as a score that is off by so many points. One long
     // turn is worse than two short ones.
-    auto wait = [](const BattleRecoderInfo& turn) {
-        constexpr double kShot = 6; // seconds
-        const double shots = LengthOf(turn) / kShot;
+    auto waitPenalty = [](const BattleRecoderInfo& turn) {
+        constexpr double kShotSeconds = 6; // seconds
+        const double shots = SecondsOf(turn) / kShotSeconds;
         return static_cast<int>(shots * shots);
     };
-    const int worst = turns.front().Score, best = turns.back().Score;
-    // Returns how badly the turns suit the scores from the worst to the best one, if `out` is removed.
-    auto lack = [&](const BattleRecoderInfo& out) {
+    const int worstScore = turns.front().Score, bestScore = turns.back().Score;
+    // Returns how badly the turns suit the scores from the worst to the best one, if `removedTurn` is removed.
+    auto misfitWithout = [&](const BattleRecoderInfo& removedTurn) {
         int sum = 0;
-        for (int score = worst; score <= best; score += 3) {
-            int least = std::numeric_limits<int>::max();
+        for (int score = worstScore; score <= bestScore; score += 3) {
+            int minMisfit = std::numeric_limits<int>::max();
             for (const BattleRecoderInfo& turn : turns)
-                if (&turn != &out) least = std::min(least, std::abs(turn.Score - score) + wait(turn));
-            sum += least;
+                if (&turn != &removedTurn)
+                    minMisfit = std::min(minMisfit, std::abs(turn.Score - score) + waitPenalty(turn));
+            sum += minMisfit;
         }
         return sum;
     };
-    while (turns.size() > kept) // keeps the worst and the best one
-        turns.erase(std::ranges::min_element(turns.begin() + 1, turns.end() - 1, {}, lack));
+    while (turns.size() > keptCount) // keeps the worst and the best one
+        turns.erase(std::ranges::min_element(turns.begin() + 1, turns.end() - 1, {}, misfitWithout));
 }
 
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
-std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
-    const size_t kept = KeptOf(turns);
-    std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
+std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const RivalRifles& rifles) {
+    const size_t keptCount = TurnsToKeep(turns);
+    std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> groups;
     for (BattleRecoderInfo& turn : turns)
         for (size_t grade = 0; grade < kGrades; ++grade)
             if (rifles[grade].id == turn.WeaponID) {
-                alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
+                groups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
                 break;
             }
     turns.clear();
-    for (auto& [key, group] : alike) {
-        KeepMostDiverse(group, kept);
+    for (auto& [key, group] : groups) {
+        KeepMostDiverse(group, keptCount);
         std::ranges::move(group, std::back_inserter(turns));
     }
     return turns;
 }
 
-std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
+std::string TurnsAsJson(const std::vector<BattleRecoderInfo>& turns) {
     std::string text = "[";
     for (const BattleRecoderInfo& turn : turns) text += (text.size() > 1 ? ",\n" : "\n") + PlayText(turn);
     return text + "\n]\n";
@@ -153,28 +156,29 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 } // namespace
 
-void RecordPlays(int only, int hunts, uint64_t seed) {
+void RecordPlays(int requestedMission, int huntCount, uint64_t seed) {
     HuntRunner runner(seed);
-    bool isThere = false;
+    bool isMissionFound = false;
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
-        const Carried rifles = CarriedOn(*ground);
+        const RivalRifles rifles = RivalRiflesOn(*ground);
         for (const OwnedRifle& rifle : rifles) runner.GrantRifle(rifle.id, rifle.level);
-        for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
-            const int mission = Util::ToInt(level);
-            if (only && only != mission) continue;
-            isThere = true;
+        for (std::string_view missionText : Util::Split(ground->ConnectLevel, '|')) {
+            const int mission = Util::ToInt(missionText);
+            if (requestedMission && requestedMission != mission) continue;
+            isMissionFound = true;
             std::vector<BattleRecoderInfo> turns;
-            for (int hunt = 0; hunt < hunts; ++hunt) {
-                Plan plan = PlanOf(ground->ID, rifles, mission, hunt, hunts);
-                plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
+            for (int hunt = 0; hunt < huntCount; ++hunt) {
+                Plan plan = PlanOf(ground->ID, rifles, mission, hunt, huntCount);
+                plan.onPlayerTurn = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 runner.Hunt(plan);
             }
             turns = SelectTurns(std::move(turns), rifles);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
-            if (!WriteFile(file, OneALine(turns))) throw std::runtime_error(file + " can't be written");
+            if (!WriteFile(file, TurnsAsJson(turns))) throw std::runtime_error(file + " can't be written");
             std::printf("%s: %zu turns\n", file.c_str(), turns.size());
         }
     }
-    if (!isThere) throw std::runtime_error("no ground has mission " + std::to_string(only));
+    if (!isMissionFound)
+        throw std::runtime_error("no ground has mission " + std::to_string(requestedMission));
 }

@@ -3,6 +3,6 @@
 
 #include <cstdint>
 
-// Plays `hunts` hunts on the mission and writes their turns into a file in content/plays/. `mission`: 0 = all
-// missions.
-void RecordPlays(int mission, int hunts, uint64_t seed);
+// Plays `huntCount` hunts on the mission and writes their turns into a file in content/plays/. `mission`:
+// 0 = all missions.
+void RecordPlays(int mission, int huntCount, uint64_t seed);
