@@ -37,11 +37,12 @@ std::shared_ptr<Mesh> MakeLand(int cells, float width) {
             mesh->normals.push_back(kUp);
             mesh->colors.push_back({0.4f, 0.55f, 0.45f, 1});
         }
-    auto row = static_cast<uint32_t>(cells + 1);
-    for (uint32_t z = 0; z + 1 < row; ++z)
-        for (uint32_t x = 0; x + 1 < row; ++x) {
-            uint32_t a = z * row + x;
-            for (uint32_t corner : {a, a + row, a + row + 1, a, a + row + 1, a + 1})
+    auto pointsPerRow = static_cast<uint32_t>(cells + 1);
+    for (uint32_t z = 0; z + 1 < pointsPerRow; ++z)
+        for (uint32_t x = 0; x + 1 < pointsPerRow; ++x) {
+            uint32_t a = z * pointsPerRow + x;
+            for (uint32_t corner :
+                 {a, a + pointsPerRow, a + pointsPerRow + 1, a, a + pointsPerRow + 1, a + 1})
                 mesh->indices.push_back(corner);
         }
     mesh->UpdateBounds();
@@ -64,8 +65,8 @@ Ref<SceneObject> MakeAnimal(Vector3 position) {
     if (!model) return nullptr;
     auto animal = Instantiate(model->Original());
     animal->transform->SetPosition(position);
-    if (auto player = animal->FirstBelow<ClipPlayer>(); player && !model->Clips().empty())
-        player->Play(model->Clips()[0]);
+    if (auto clipPlayer = animal->FirstBelow<ClipPlayer>(); clipPlayer && !model->Clips().empty())
+        clipPlayer->Play(model->Clips()[0]);
     return animal;
 }
 
@@ -98,14 +99,14 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
     auto camera = Create("camera")->Add<Camera>();
     camera->transform->SetPosition({0, 4, -2});
     camera->object->Add<CanvasCamera>();
-    auto air = Environment::Current();
-    air->shadowSize = 60;
-    air->shadowCentre = {0, 0, 30};
+    auto environment = Environment::Current();
+    environment->shadowSize = 60;
+    environment->shadowCentre = {0, 0, 30};
 
-    auto earth = std::make_shared<Material>();
+    auto landMaterial = std::make_shared<Material>();
     auto land = Create("land")->Add<MeshRenderer>();
     land->mesh = MakeLand(67, 300); // 8,978 triangles
-    land->SetMaterial(earth);
+    land->SetMaterial(landMaterial);
     auto grass = Create("grass")->Add<InstancedMeshRenderer>();
     grass->mesh = MakeTuft();
     grass->instances = std::make_shared<Instances>();
@@ -113,9 +114,9 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
         float x = static_cast<float>(i % 50 - 25) * 1.2f, z = 3 + static_cast<float>(i / 50) * 1.9f;
         grass->instances->placements.push_back(Placement({x, HeightAt(x, z), z}, kIdentity, Vector3(1)));
     }
-    auto blades = std::make_shared<Material>();
-    blades->doubleSided = true;
-    grass->SetMaterial(blades);
+    auto grassMaterial = std::make_shared<Material>();
+    grassMaterial->doubleSided = true;
+    grass->SetMaterial(grassMaterial);
     for (float x : {-6.0f, 6.0f})
         if (!MakeAnimal({x, HeightAt(x, 25), 25}))
             state.SkipWithError("the model of the deer is missing: run tools/pack first");

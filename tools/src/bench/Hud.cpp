@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kMostDraws = 40;
+constexpr int kMaxDrawCalls = 40;
 
 class HuntWindows : public NewGame {
   public:
@@ -34,25 +34,25 @@ class HuntWindows : public NewGame {
         Hunt().SetHunterRobot();
     }
 
-    UIHud_Hunt& Hud() {
+    UIHud_Hunt& OpenHud() {
         windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
         windows.OpenWin(WinName::HudUI);
         runtime.Run(1);
         return *windows.GetView<UIHud_Hunt>(WinName::HudUI);
     }
-    UIHud_Hunt& Turn() {
-        UIHud_Hunt& hud = Hud();
+    UIHud_Hunt& StartTurn() {
+        UIHud_Hunt& hud = OpenHud();
         hud.OnGamePlace(E_RunPlace::Normal, [] {});
         runtime.Run(6);
         return hud;
     }
-    UIHud_Hunt& Match() {
-        UIHud_Hunt& hud = Hud();
-        SettleMatch({Round(), Round(), Round()});
-        hud.ShowBattleEndPanel({Round(), Round(), Round()}, [] {});
+    UIHud_Hunt& EndMatch() {
+        UIHud_Hunt& hud = OpenHud();
+        SettleMatch({SampleRound(), SampleRound(), SampleRound()});
+        hud.ShowBattleEndPanel({SampleRound(), SampleRound(), SampleRound()}, [] {});
         return hud;
     }
-    static HuntRoundInfo Round() { // three animals, each hit by both hunters
+    static HuntRoundInfo SampleRound() { // three animals, each hit by both hunters
         const HuntShootScore shot{.Score = 20, .ScorePrecision = 10, .Ring = 9};
         const std::vector<AiHitShootInfo> animals = {
             {123, "a", 20, 10, {shot}, nullptr, E_ShootEvaluate::OnRedKill},
@@ -63,55 +63,56 @@ class HuntWindows : public NewGame {
         return round;
     }
 
-    BuffElement hunter;
+    BuffElement hunterBuffs;
 
     // Returns the median time of the next frames, in milliseconds.
-    double Measure(double seconds) {
-        std::vector<double> frames;
+    double MedianFrameTime(double seconds) {
+        std::vector<double> frameTimes;
         for (int i = 0; i < seconds * 60; ++i) {
             const auto start = std::chrono::steady_clock::now();
             Frame();
-            const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-            frames.push_back(took.count());
-            const size_t draws = windows.commpont()->m_UICanvas->Painter().LastFrame().draws;
-            if (draws > kMostDraws)
-                throw std::runtime_error(std::to_string(draws) + " draw calls in a frame");
+            const std::chrono::duration<double, std::milli> duration =
+                std::chrono::steady_clock::now() - start;
+            frameTimes.push_back(duration.count());
+            const size_t drawCalls = windows.commpont()->m_UICanvas->Painter().LastFrame().draws;
+            if (drawCalls > kMaxDrawCalls)
+                throw std::runtime_error(std::to_string(drawCalls) + " draw calls in a frame");
         }
-        std::ranges::nth_element(frames, frames.begin() + static_cast<long>(frames.size() / 2));
-        return frames[frames.size() / 2];
+        std::ranges::nth_element(frameTimes, frameTimes.begin() + static_cast<long>(frameTimes.size() / 2));
+        return frameTimes[frameTimes.size() / 2];
     }
 };
 
-// `show` puts the game into the state. `seconds` is how long to measure it.
-Figure State(const std::string& name, double seconds, void (*show)(HuntWindows&)) {
+// `enterState` puts the game into the state. `seconds` is how long to measure it.
+Figure StateFigure(const std::string& name, double seconds, void (*enterState)(HuntWindows&)) {
     return {"a frame of the hunt's windows: " + name, 1, [=] {
                 HuntWindows game;
-                show(game);
-                return game.Measure(seconds);
+                enterState(game);
+                return game.MedianFrameTime(seconds);
             }};
 }
 
-const Figure search = State("the search for a rival", 8, [](HuntWindows& game) {
+const Figure search = StateFigure("the search for a rival", 8, [](HuntWindows& game) {
     game.windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                          RivalSearch{Hunt().HuntingGround});
 });
-const Figure prey =
-    State("prey list", 2, [](HuntWindows& game) { game.windows.PopupWin(WinName::HuntUI_GameTipsPanel); });
-const Figure dice = State("dice", 4, [](HuntWindows& game) {
+const Figure prey = StateFigure(
+    "prey list", 2, [](HuntWindows& game) { game.windows.PopupWin(WinName::HuntUI_GameTipsPanel); });
+const Figure dice = StateFigure("dice", 4, [](HuntWindows& game) {
     game.windows.PopupWin(WinName::HuntUI_GameTipsPanel);
     game.runtime.Run(2.5);
 });
-const Figure turn = State("a turn", 4, [](HuntWindows& game) { game.Turn(); });
-const Figure aiming = State("aiming", 4, [](HuntWindows& game) {
-    game.Turn();
-    game.hunter.AddBuff(BuffID::GunOpenAim);
-    game.hunter.AddBuff(BuffID::GunAim);
+const Figure turn = StateFigure("a turn", 4, [](HuntWindows& game) { game.StartTurn(); });
+const Figure aiming = StateFigure("aiming", 4, [](HuntWindows& game) {
+    game.StartTurn();
+    game.hunterBuffs.AddBuff(BuffID::GunOpenAim);
+    game.hunterBuffs.AddBuff(BuffID::GunAim);
 });
-const Figure round = State("a round's result", 4, [](HuntWindows& game) {
-    game.Turn().ShowBattleRoundEndPanel(HuntWindows::Round(), E_Role::Player, [] {});
+const Figure round = StateFigure("a round's result", 4, [](HuntWindows& game) {
+    game.StartTurn().ShowBattleRoundEndPanel(HuntWindows::SampleRound(), E_Role::Player, [] {});
 });
-const Figure match = State("the match's result", 4, [](HuntWindows& game) { game.Match(); });
+const Figure match = StateFigure("the match's result", 4, [](HuntWindows& game) { game.EndMatch(); });
 const Figure settlement =
-    State("settlement", 4, [](HuntWindows& game) { game.Match().BattleEndPanel->Close(); });
+    StateFigure("settlement", 4, [](HuntWindows& game) { game.EndMatch().BattleEndPanel->Close(); });
 
 } // namespace

@@ -30,7 +30,7 @@ namespace {
 
 // Sets the folder in which Mesa caches compiled shaders; null = the default. An empty folder gives the long
 // frames of the first run on a machine. Mesa reads the setting when EGL starts, so this ends EGL.
-void KeepShadersIn(const char* folder) {
+void SetShaderCache(const char* folder) {
     folder ? setenv("MESA_SHADER_CACHE_DIR", folder, 1) : unsetenv("MESA_SHADER_CACHE_DIR");
     eglTerminate(eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr));
 }
@@ -38,14 +38,14 @@ void KeepShadersIn(const char* folder) {
 // The milliseconds of each frame from the ground's appearance to the end of the player's first turn.
 class Turn {
   public:
-    static const std::vector<double>& Frames() {
-        static const std::vector<double> frames = Turn().frames_;
-        return frames;
+    static const std::vector<double>& FrameTimes() {
+        static const std::vector<double> frameTimes = Turn().frameTimes_;
+        return frameTimes;
     }
 
   private:
     Turn() {
-        KeepShadersIn((folder_.path + "/shaders").c_str());
+        SetShaderCache((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
         Time::simulated = false; // load files in the background, as in play
         Painter::Current().AdaptQuality(true);
@@ -54,41 +54,42 @@ class Turn {
         Hunt().SetHunterRobot();
         Hunt().IsPlayerRound = true;
         Hunt().EnterBattle(*ChapterController::Instance().FindMission(10101));
-        Until([] { return BattleController::Instance().GameStation == GameStation::Battle; });
-        Until([] { return !UIController::Instance().isLoading; });
-        frames_.clear();
+        RunUntil([] { return BattleController::Instance().GameStation == GameStation::Battle; });
+        RunUntil([] { return !UIController::Instance().isLoading; });
+        frameTimes_.clear();
         Hunter hunter(HunterKind::Steady, 100);
-        RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
-        Until([] { return !Hunt().IsPlayerRound; });
-        hunting.Stop();
+        RoutineHandle huntRoutine = Routines::Current().StartFree(hunter.TakeTurns());
+        RunUntil([] { return !Hunt().IsPlayerRound; });
+        huntRoutine.Stop();
     }
     ~Turn() {
         Time::simulated = true;
         Display::Close();
-        KeepShadersIn(nullptr);
+        SetShaderCache(nullptr);
     }
 
     template <class F>
-    void Until(F&& over) {
-        for (int i = 0; !over(); ++i) {
+    void RunUntil(F&& isOver) {
+        for (int i = 0; !isOver(); ++i) {
             if (i > 20'000) throw std::runtime_error("the hunt doesn't go on");
             const auto start = std::chrono::steady_clock::now();
             game_.program.runtime.Step();
             glFinish();
-            const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
-            frames_.push_back(took.count());
+            const std::chrono::duration<double, std::milli> duration =
+                std::chrono::steady_clock::now() - start;
+            frameTimes_.push_back(duration.count());
         }
     }
 
     const DataFolder folder_;
     RealGame game_{{.folder = folder_.path, .run = {.offscreen = true, .speed = 0, .seed = 3}}};
-    std::vector<double> frames_;
+    std::vector<double> frameTimes_;
 };
 
-double Percentile(double part) {
-    std::vector<double> frames = Turn::Frames();
-    std::ranges::sort(frames);
-    return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
+double Percentile(double fraction) {
+    std::vector<double> frameTimes = Turn::FrameTimes();
+    std::ranges::sort(frameTimes);
+    return frameTimes[static_cast<size_t>(fraction * static_cast<double>(frameTimes.size() - 1))];
 }
 
 // Runs these benchmarks before all others. Once a display was closed, the graphics library compiles some

@@ -16,7 +16,7 @@ static std::string LongLevel() {
 
 FIGURE("reading a level file of 60 KB", 3) {
     const std::string text = LongLevel();
-    std::string fault;
+    std::string error;
     for (auto _ : state)
-        if (!game::LevelInfo::Read(text, fault)) state.SkipWithError(fault.c_str());
+        if (!game::LevelInfo::Read(text, error)) state.SkipWithError(error.c_str());
 }

@@ -32,22 +32,22 @@ namespace {
 
 using Rewards = std::vector<HunterChestInfo>;
 
-Rewards AChest() {
+Rewards SampleRewards() {
     const HunterChestInfo gold{
         .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60},
         rifle{.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = 629901, .WeaponDebrisCount = 4};
     return {gold, rifle};
 }
-HunterWeaponInfo* Rifle(size_t place) {
-    return Rifles().weaponList.at(place).get();
+HunterWeaponInfo* RifleAt(size_t index) {
+    return Rifles().weaponList.at(index).get();
 }
-WinArgs Nothing() {
+WinArgs NoArguments() {
     return {};
 }
 
 // The windows that are measured, with arguments that give them typical contents.
 const std::pair<WinName, WinArgs (*)()> kWindows[] = {
-    {WinName::HunterMainUI, Nothing},
+    {WinName::HunterMainUI, NoArguments},
     {WinName::HudUI,
      [] {
          UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
@@ -59,29 +59,29 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
          Hunt().InitHuntingGround(Row<HuntingGround>(1));
          return WinArgs{};
      }},
-    {WinName::HunterGuideStart, Nothing},
-    {WinName::HunterGuideInBattle, Nothing},
-    {WinName::HunterGuideBattleEnd, Nothing},
+    {WinName::HunterGuideStart, NoArguments},
+    {WinName::HunterGuideInBattle, NoArguments},
+    {WinName::HunterGuideBattleEnd, NoArguments},
     {WinName::HunterChestUI_Info, [] { return WinArgs{ChestPage{.chest = 120105}}; }},
     {WinName::HunterChestUI_OpenChest,
-     [] { return WinArgs{ChestOpening{.slot = 0, .chest = 120101, .rewards = AChest()}}; }},
-    {WinName::HunterChestUI_ShowChest, [] { return WinArgs{ShowChestRewardSummary{AChest()}}; }},
-    {WinName::HunterTaskUI, Nothing},
-    {WinName::BuyingHunterWeaponsUI, Nothing},
-    {WinName::HunterWeaponCompare, [] { return WinArgs{ComparedRifles{Rifle(0), Rifle(1)}}; }},
-    {WinName::HunterWeaponLevelUp, [] { return WinArgs{Rifle(0)}; }},
-    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{RifleUpgrade{.rifle = Rifle(0)}}; }},
-    {WinName::BuyingHunterBulletsUI, Nothing},
+     [] { return WinArgs{ChestOpening{.slot = 0, .chest = 120101, .rewards = SampleRewards()}}; }},
+    {WinName::HunterChestUI_ShowChest, [] { return WinArgs{ShowChestRewardSummary{SampleRewards()}}; }},
+    {WinName::HunterTaskUI, NoArguments},
+    {WinName::BuyingHunterWeaponsUI, NoArguments},
+    {WinName::HunterWeaponCompare, [] { return WinArgs{ComparedRifles{RifleAt(0), RifleAt(1)}}; }},
+    {WinName::HunterWeaponLevelUp, [] { return WinArgs{RifleAt(0)}; }},
+    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{RifleUpgrade{.rifle = RifleAt(0)}}; }},
+    {WinName::BuyingHunterBulletsUI, NoArguments},
     {WinName::HunterBulletInfoView, [] { return WinArgs{BulletPage{Bullets().currentBullet}}; }},
-    {WinName::GiftBagUI, Nothing},
-    {WinName::HunterShop_OkPOP, Nothing},
+    {WinName::GiftBagUI, NoArguments},
+    {WinName::HunterShop_OkPOP, NoArguments},
     {WinName::HunterShopGetGiftPOP,
      [] {
          return WinArgs{PurchaseThanks{
-             PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()}};
+             PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), SampleRewards()}};
      }},
     {WinName::HunterShopGiftPush, [] { return WinArgs{6001}; }},
-    {WinName::GoToShopGiftPop, Nothing},
+    {WinName::GoToShopGiftPop, NoArguments},
     {WinName::HunterRankUI,
      [] {
          Ranks().HunterRankDataInfos = Hunters(10'000);
@@ -89,40 +89,40 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
      }},
     {WinName::HunterRankBattleEndUI, [] { return WinArgs{PlaceWon{Hunters(50)}}; }},
     {WinName::HunterRankSeasonEndPopup, [] { return WinArgs{Hunters(50)}; }},
-    {WinName::HunterPlayerInfoUI, Nothing},
-    {WinName::ChangeNamePopUI, Nothing},
-    {WinName::ChangeHeadImagePopUI, Nothing},
-    {WinName::HunterBindTipsUI, Nothing},
+    {WinName::HunterPlayerInfoUI, NoArguments},
+    {WinName::ChangeNamePopUI, NoArguments},
+    {WinName::ChangeHeadImagePopUI, NoArguments},
+    {WinName::HunterBindTipsUI, NoArguments},
     {WinName::GoogleCloudPopUI, [] { return WinArgs{CloudPage{"C1"}}; }},
-    {WinName::HunterSetting, Nothing},
-    {WinName::HunterRedeemCodePopUI, Nothing},
+    {WinName::HunterSetting, NoArguments},
+    {WinName::HunterRedeemCodePopUI, NoArguments},
     {WinName::GeneralTipWindowUI,
      [] { return WinArgs{Notice{"A notice of a usual length, with two ways to answer it."}}; }},
-    {WinName::DownloadPopUI, Nothing},
+    {WinName::DownloadPopUI, NoArguments},
 };
 
-double Frame(NewGame& game, const std::function<void()>& before = {}) {
-    const auto begin = std::chrono::steady_clock::now();
-    if (before) before();
+double FrameTime(NewGame& game, const std::function<void()>& beforeFrame = {}) {
+    const auto start = std::chrono::steady_clock::now();
+    if (beforeFrame) beforeFrame();
     game.Frame();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
 // Returns the time of an idle frame, in milliseconds.
-double IdleFrame(NewGame& game) {
-    double least = Frame(game);
-    for (int i = 0; i < 5; ++i) least = std::min(least, Frame(game));
-    return least;
+double IdleFrameTime(NewGame& game) {
+    double fastest = FrameTime(game);
+    for (int i = 0; i < 5; ++i) fastest = std::min(fastest, FrameTime(game));
+    return fastest;
 }
 
-double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
-    const int frames = isFirst ? 6 : 3; // by then everything is loaded and drawn
-    const double before = IdleFrame(game);
-    double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
-    for (int i = 1; i < frames; ++i) took += Frame(game);
+double OpeningTime(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
+    const int frameCount = isFirst ? 6 : 3; // by then everything is loaded and drawn
+    const double idleBefore = IdleFrameTime(game);
+    double duration = FrameTime(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
+    for (int i = 1; i < frameCount; ++i) duration += FrameTime(game);
     game.runtime.Run(1);
     // If the window hides the valley, idle frames are faster than before.
-    return took - frames * std::min(before, IdleFrame(game));
+    return duration - frameCount * std::min(idleBefore, IdleFrameTime(game));
 }
 
 struct Times {
@@ -131,16 +131,16 @@ struct Times {
 
 // The best of several runs, each with a game of its own.
 const Times& TimesOf(WinName window, WinArgs (*args)()) {
-    static std::map<WinName, Times> known;
-    auto [times, isNew] = known.try_emplace(window);
+    static std::map<WinName, Times> timesByWindow;
+    auto [times, isNew] = timesByWindow.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
         // The main screen is opened from the tutorial, because it would cost nothing if it were open already.
         NewGame game(270, 135,
                      window == WinName::HunterMainUI ? NewGame::Guide::Ahead : NewGame::Guide::Over);
         game.runtime.Run(2);
         for (int opening = 0; opening < 3; ++opening) {
-            double& best = opening == 0 ? times->second.first : times->second.again;
-            best = std::min(best, Open(game, window, args(), opening == 0));
+            double& fastest = opening == 0 ? times->second.first : times->second.again;
+            fastest = std::min(fastest, OpeningTime(game, window, args(), opening == 0));
             game.windows.CloseWinImmediately(window);
             game.windows.Get(window)->Destroy();
             game.runtime.Run(0.1);
@@ -150,7 +150,7 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
     return times->second;
 }
 
-const bool listed = [] {
+const bool areFiguresRegistered = [] {
     for (const auto& [window, args] : kWindows) {
         const std::string name = "opening " + ToText(window);
         Figure(name + ", first", 60, [=] { return TimesOf(window, args).first; });

@@ -47,13 +47,13 @@ FIGURE("baking an animal for ray casts, with the first ray", 0.5) {
 FIGURE("1,000 rays against an animal", 2) {
     Prey prey;
     Random::Seed(1);
-    std::vector<std::pair<Vector3, Vector3>> shots;
+    std::vector<std::pair<Vector3, Vector3>> rays;
     for (int i = 0; i < 1000; ++i) {
         Vector3 from(Random::Float(-50, 50), Random::Float(0, 10), 100);
-        Vector3 at = prey.skin->transform->TransformPoint(Random::Pick(prey.pose->positions));
-        shots.emplace_back(from, at - from);
+        Vector3 target = prey.skin->transform->TransformPoint(Random::Pick(prey.pose->positions));
+        rays.emplace_back(from, target - from);
     }
     for (auto _ : state)
-        for (const auto& [from, direction] : shots)
+        for (const auto& [from, direction] : rays)
             benchmark::DoNotOptimize(Physics::Ray(from, direction, 300));
 }

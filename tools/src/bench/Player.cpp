@@ -34,8 +34,8 @@ class Collector {
         Create("GamePlay")->Add<Root>();
         TimerMgr::Instance().Init({});
         for (int i = 0; i < 60; ++i) AddRifle(kFirstRifle + i, i < 40);
-        Fill<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
-        Fill<PortraitData>(100, [](PortraitData& row, int i) { row.ID = 1000 + i; });
+        AddRows<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
+        AddRows<PortraitData>(100, [](PortraitData& row, int i) { row.ID = 1000 + i; });
         StartManagers();
     }
 
@@ -50,23 +50,24 @@ class Collector {
 
   private:
     template <class T, class F>
-    static void Fill(int count, F&& fill) {
-        for (int i = 0; i < count; ++i) fill(*Table<T>().tableList().emplace_back(std::make_shared<T>()), i);
+    static void AddRows(int count, F&& fillRow) {
+        for (int i = 0; i < count; ++i)
+            fillRow(*Table<T>().tableList().emplace_back(std::make_shared<T>()), i);
     }
     // Adds a rifle with 15 levels, and with 7 parts of 6 levels each.
-    static void AddRifle(int id, bool owned) {
-        Fill<HunterWeaponData>(1, [&](HunterWeaponData& row, int) { row.ID = id; });
-        Fill<WeaponData>(1, [&](WeaponData& row, int) { row.ID = id, row.type = 1; });
-        Fill<HunterWeaponUpgrade>(16,
-                                  [&](HunterWeaponUpgrade& row, int i) { row.weaponId = id, row.level = i; });
-        Fill<WeaponPartData>(42, [&](WeaponPartData& row, int i) {
+    static void AddRifle(int id, bool isOwned) {
+        AddRows<HunterWeaponData>(1, [&](HunterWeaponData& row, int) { row.ID = id; });
+        AddRows<WeaponData>(1, [&](WeaponData& row, int) { row.ID = id, row.type = 1; });
+        AddRows<HunterWeaponUpgrade>(
+            16, [&](HunterWeaponUpgrade& row, int i) { row.weaponId = id, row.level = i; });
+        AddRows<WeaponPartData>(42, [&](WeaponPartData& row, int i) {
             row.weaponID = id, row.weaponType = 1, row.partID = i / 6 + 1, row.level = i % 6 + 1;
         });
-        if (!owned) return;
-        Fill<HunterPlayerWeaponData>(
+        if (!isOwned) return;
+        AddRows<HunterPlayerWeaponData>(
             1, [&](HunterPlayerWeaponData& row, int) { row.WeaponID = id, row.Level = 7; });
-        Fill<PlayerWeaponData>(1, [&](PlayerWeaponData& row, int) { row.weaponID = id; });
-        Fill<PlayerWeaponPartData>(7, [&](PlayerWeaponPartData& row, int i) {
+        AddRows<PlayerWeaponData>(1, [&](PlayerWeaponData& row, int) { row.weaponID = id; });
+        AddRows<PlayerWeaponPartData>(7, [&](PlayerWeaponPartData& row, int i) {
             row.weaponID = id, row.partType = i + 1, row.level = 1;
         });
     }

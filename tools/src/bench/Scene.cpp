@@ -9,8 +9,8 @@ namespace {
 
 class Spinner : public Component {
   public:
-    float turned = 0;
-    void OnUpdate() override { transform->SetLocalEulerAngles({0, turned += 1, 0}); }
+    float degrees = 0;
+    void OnUpdate() override { transform->SetLocalEulerAngles({0, degrees += 1, 0}); }
     REFLECT(Spinner, Component)
 };
 

@@ -26,13 +26,13 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-double Since(Clock::time_point begin) {
-    return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+double MillisecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 }
 
-double Median(std::vector<double> all) {
-    std::ranges::nth_element(all, all.begin() + static_cast<long>(all.size() / 2));
-    return all[all.size() / 2];
+double Median(std::vector<double> values) {
+    std::ranges::nth_element(values, values.begin() + static_cast<long>(values.size() / 2));
+    return values[values.size() / 2];
 }
 
 // The game of a player above the first tiers, after a whole season. Some 400 rows of the player's data are
@@ -40,45 +40,47 @@ double Median(std::vector<double> all) {
 class Season {
   public:
     Season() {
-        Start();
+        StartGame();
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
-        Fill<HunterPlayerLevelScoreData>(200);
-        Fill<PlayerUsedCDKeyData>(200);
-        Start();
+        AddRows<HunterPlayerLevelScoreData>(200);
+        AddRows<PlayerUsedCDKeyData>(200);
+        StartGame();
     }
 
-    void Start() {
+    void StartGame() {
         game_.reset();
         game_.emplace(RealGame::Options{
             .folder = folder_.path, .desk = true, .waits = false, .run = {.offscreen = true}});
-        waited_ = 0;
-        last_ = Clock::now();
+        serverWait_ = 0;
+        lastFrameStart_ = Clock::now();
         for (int i = 0; !GamePlay::Instance() || !GamePlay::Instance()->AllInitComplete; ++i) {
             if (i > 2000) throw std::runtime_error("the game doesn't start");
             const std::string& step = ProgressTipTools::Instance().currentTip();
-            const bool waits = step.starts_with("Signin.") || step == "CultivateSystem.Init";
-            const auto begin = last_;
-            Frame();
-            if (waits) waited_ += std::chrono::duration<double, std::milli>(last_ - begin).count();
+            const bool isWaitingForServer = step.starts_with("Signin.") || step == "CultivateSystem.Init";
+            const auto frameStart = lastFrameStart_;
+            RunFrame();
+            if (isWaitingForServer)
+                serverWait_ +=
+                    std::chrono::duration<double, std::milli>(lastFrameStart_ - frameStart).count();
         }
     }
-    double WaitedForServer() const { return waited_; }
+    double ServerWait() const { return serverWait_; }
 
     // Runs the next frame when it is due, 60 a second, with one change of the player's data. Returns how long
     // the frame takes, in milliseconds.
-    double Frame() {
-        std::this_thread::sleep_until(last_ + std::chrono::microseconds(16'667));
-        const auto begin = Clock::now();
+    double RunFrame() {
+        std::this_thread::sleep_until(lastFrameStart_ + std::chrono::microseconds(16'667));
+        const auto frameStart = Clock::now();
         if (GamePlay::Instance() && GamePlay::Instance()->AllInitComplete)
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ++gold_);
-        game_->program.runtime.Step(std::chrono::duration<double>(begin - last_).count());
-        last_ = begin;
-        return Since(begin);
+        game_->program.runtime.Step(std::chrono::duration<double>(frameStart - lastFrameStart_).count());
+        lastFrameStart_ = frameStart;
+        return MillisecondsSince(frameStart);
     }
 
   private:
     template <class T>
-    static void Fill(int count) {
+    static void AddRows(int count) {
         std::vector<std::shared_ptr<T>> rows;
         for (int i = 0; i < count; ++i) rows.push_back(std::make_shared<T>());
         Table<T>().InsertAll(rows);
@@ -86,17 +88,17 @@ class Season {
 
     const DataFolder folder_;
     std::optional<RealGame> game_;
-    Clock::time_point last_;
+    Clock::time_point lastFrameStart_;
     int gold_ = 0;
-    double waited_ = 0; // milliseconds
+    double serverWait_ = 0; // milliseconds
 };
 
 double WaitAtTheStart() {
     Season season;
     std::vector<double> waits;
     for (int i = 0; i < 9; ++i) {
-        season.Start();
-        waits.push_back(season.WaitedForServer());
+        season.StartGame();
+        waits.push_back(season.ServerWait());
     }
     return Median(waits);
 }
@@ -104,36 +106,38 @@ double WaitAtTheStart() {
 // Returns by how much the slowest frame of an upload is slower than the slowest of as many other frames.
 double FrameDelayedByUpload() {
     Season season;
-    for (int i = 0; i < 120; ++i) season.Frame();
-    std::vector<double> with, without;
+    for (int i = 0; i < 120; ++i) season.RunFrame();
+    std::vector<double> uploadFrames, otherFrames;
     for (int i = 0; i < 40; ++i) {
-        double slowest = 0, usual = 0;
-        int frames = 0;
-        std::string code;
+        double slowestUploadFrame = 0, slowestOtherFrame = 0;
+        int frameCount = 0;
+        std::string reply;
         ArchiveSender::Instance().Send(
-            [&](const SentArchive& sent) { code = sent.code + sent.message + "!"; });
-        for (; code.empty(); ++frames) slowest = std::max(slowest, season.Frame());
-        if (code != "200!") throw std::runtime_error("the upload failed: " + code);
-        for (; frames > 0; --frames) usual = std::max(usual, season.Frame());
-        with.push_back(slowest);
-        without.push_back(usual);
+            [&](const SentArchive& archive) { reply = archive.code + archive.message + "!"; });
+        for (; reply.empty(); ++frameCount)
+            slowestUploadFrame = std::max(slowestUploadFrame, season.RunFrame());
+        if (reply != "200!") throw std::runtime_error("the upload failed: " + reply);
+        for (; frameCount > 0; --frameCount)
+            slowestOtherFrame = std::max(slowestOtherFrame, season.RunFrame());
+        uploadFrames.push_back(slowestUploadFrame);
+        otherFrames.push_back(slowestOtherFrame);
     }
-    return Median(with) - Median(without);
+    return Median(uploadFrames) - Median(otherFrames);
 }
 
 double OpeningOfAChest() {
     Season season;
     HuntingChest chest = *Row<HuntingChest>(120101);
     chest.pondCards1 = 10;
-    std::vector<double> openings;
+    std::vector<double> durations;
     for (int i = 0; i < 40; ++i) {
-        const auto begin = Clock::now();
+        const auto start = Clock::now();
         Chests().OpenChest(chest);
-        openings.push_back(Since(begin));
+        durations.push_back(MillisecondsSince(start));
         // The game now reports the chest and uploads the profile, which isn't measured here.
-        for (int frame = 0; frame < 5; ++frame) season.Frame();
+        for (int frame = 0; frame < 5; ++frame) season.RunFrame();
     }
-    return Median(openings);
+    return Median(durations);
 }
 
 } // namespace

@@ -13,19 +13,19 @@ namespace {
 class FullProfile {
   public:
     FullProfile() {
-        Start();
+        OpenDatabases();
         if (auto& tasks = Data().GetSqlService<HunterPlayerTaskData>(); tasks.GetTableLength() == 0) {
-            tasks.InsertAll(Rows<HunterPlayerTaskData>(100));
+            tasks.InsertAll(CreateRows<HunterPlayerTaskData>(100));
             Data().GetSqlService<HunterPlayerCurrentSeasonData>().InsertAll(
-                Rows<HunterPlayerCurrentSeasonData>(200));
+                CreateRows<HunterPlayerCurrentSeasonData>(200));
             Data().GetSqlService<HunterPlayerLevelScoreData>().InsertAll(
-                Rows<HunterPlayerLevelScoreData>(100));
-            Data().GetSqlService<PlayerUsedCDKeyData>().InsertAll(Rows<PlayerUsedCDKeyData>(100));
+                CreateRows<HunterPlayerLevelScoreData>(100));
+            Data().GetSqlService<PlayerUsedCDKeyData>().InsertAll(CreateRows<PlayerUsedCDKeyData>(100));
         }
     }
     static DataMgr& Data() { return DataMgr::Instance(); }
 
-    void Start() {
+    void OpenDatabases() {
         runtime_ = nullptr;
         runtime_ = std::make_unique<Runtime>();
         Assets::Open("build/package");
@@ -34,7 +34,7 @@ class FullProfile {
 
   private:
     template <class T>
-    static std::vector<std::shared_ptr<T>> Rows(int count) {
+    static std::vector<std::shared_ptr<T>> CreateRows(int count) {
         std::vector<std::shared_ptr<T>> rows;
         for (int i = 0; i < count; ++i) rows.push_back(std::make_shared<T>());
         return rows;
@@ -47,7 +47,7 @@ class FullProfile {
 
 FIGURE("opening both databases and reading all tables", 200) {
     FullProfile profile;
-    for (auto _ : state) profile.Start();
+    for (auto _ : state) profile.OpenDatabases();
 }
 
 FIGURE("writing one change of the player's data", 1) {

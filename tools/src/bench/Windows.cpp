@@ -33,15 +33,15 @@ void ScrollRifles(benchmark::State& state, NewGame& game) {
 }
 
 // Shows the main screen, and returns the ground behind it.
-Ref<LivingGround> MainScreen(NewGame& game) {
+Ref<LivingGround> OpenMainScreen(NewGame& game) {
     game.windows.OpenWin(WinName::HunterMainUI);
     game.runtime.Run(2);
     return game.windows.GetView<UIViewBase>(WinName::HunterMainUI)->object->FirstBelow<LivingGround>();
 }
 
-void ScrollLeaderboard(benchmark::State& state, int hunters) {
+void ScrollLeaderboard(benchmark::State& state, int hunterCount) {
     NewGame game;
-    Ranks().HunterRankDataInfos = Hunters(hunters);
+    Ranks().HunterRankDataInfos = Hunters(hunterCount);
     game.windows.PopupWin(WinName::HunterRankUI);
     game.runtime.Run(1);
     auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);
@@ -58,7 +58,7 @@ void ScrollLeaderboard(benchmark::State& state, int hunters) {
 
 FIGURE("a frame of the main screen's UI", 1) {
     NewGame game;
-    MainScreen(game)->SetEnabled(false); // stops drawing the valley; its last picture stays
+    OpenMainScreen(game)->SetEnabled(false); // stops drawing the valley; its last picture stays
     for (auto _ : state) game.Frame();
     if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 30)
         state.SkipWithError("it takes more than 30 draw calls");
@@ -66,7 +66,7 @@ FIGURE("a frame of the main screen's UI", 1) {
 
 FIGURE("a frame of the valley behind the main screen, 1280×720", 8) {
     NewGame game(1280, 720);
-    MainScreen(game);
+    OpenMainScreen(game);
     game.windows.commpont()->m_UICanvas->SetEnabled(false);
     for (auto _ : state) game.Frame();
 }
