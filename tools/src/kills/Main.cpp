@@ -29,10 +29,10 @@ namespace {
 struct Options {
     std::vector<std::string> animals{"Wolf"}, parts{"Heart"};
     std::string clip = "Walk", file = "kills.png", camera = "Beside";
-    float from = 80, down = 2, at = 0.3f, every = 0.5f, seconds = 8, size = 256;
+    float yaw = 80, pitch = 2, clipTime = 0.3f, interval = 0.5f, seconds = 8, pictureSize = 256;
 };
 
-Ref<SceneObject> Make(const std::string& location, Ref<SceneObject> parent = nullptr) {
+Ref<SceneObject> CreateFromTemplate(const std::string& location, Ref<SceneObject> parent = nullptr) {
     auto tree = Assets::Load<ObjectTree>("Assets/HotRes/" + location);
     if (!tree) throw AssetError("there is no " + location);
     return Instantiate(tree->Original(), parent);
@@ -46,89 +46,89 @@ Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
 
 // Returns a shot from 60 metres that counts as a hit of that part, as close to its middle as possible.
 // Nullopt if there is none.
-std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
+std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, const Options& options) {
     constexpr float kPenetration = 1; // metres, as with the free bullets
-    constexpr int kTries = 1600;      // up to 40 cm from the middle
-    const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
+    constexpr int kMaxTries = 1600;   // up to 40 cm from the middle
+    const float yaw = glm::radians(options.yaw), pitch = glm::radians(options.pitch);
     const Vector3 direction =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
-    Vector3 aim = PartOf(animal, type)->transform->Position();
+    Vector3 target = PartOf(animal, type)->transform->Position();
     if (type == E_BodyPort::Body) { // aims between lungs and tail, where no organ is
         const Ref<HuntAnimalPart> lung = PartOf(animal, E_BodyPort::Lung);
-        aim = lung->transform->Position() -
-              animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
+        target = lung->transform->Position() -
+                 animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
-    for (int i = 0; i < kTries; ++i) {
-        const Vector3 from = aim + OffsetNearLine(direction, i) - direction * 60.0f;
-        const std::optional<RayHit> entry = Physics::Ray(from, direction, 70, Layers::Mask({"NPC"}));
+    for (int i = 0; i < kMaxTries; ++i) {
+        const Vector3 start = target + OffsetNearLine(direction, i) - direction * 60.0f;
+        const std::optional<RayHit> entry = Physics::Ray(start, direction, 70, Layers::Mask({"NPC"}));
         if (!entry) continue;
-        const ScoredHit scored = Penetrate(*entry, direction, kPenetration);
-        if (scored.part && scored.part->PartType == type)
-            return HuntShootMath{.FirePoint = from,
-                                 .HitPoint = scored.hit->point,
+        const ScoredHit scoredHit = Penetrate(*entry, direction, kPenetration);
+        if (scoredHit.part && scoredHit.part->PartType == type)
+            return HuntShootMath{.FirePoint = start,
+                                 .HitPoint = scoredHit.hit->point,
                                  .FirDir = direction,
-                                 .HitPart = scored.part,
+                                 .HitPart = scoredHit.part,
                                  .AiPoint = animal.transform->Position()};
     }
     return {};
 }
 
-void Paste(const Picture& from, Picture& to, int left, int bottom, int size) {
+void PastePicture(const Picture& source, Picture& sheet, int left, int bottom, int size) {
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {
-            const uint8_t* pixel = from.At(x * from.width / size, y * from.height / size);
-            std::copy(pixel, pixel + 3, to.At(left + x, bottom + y));
-            to.At(left + x, bottom + y)[3] = 255;
+            const uint8_t* pixel = source.At(x * source.width / size, y * source.height / size);
+            std::copy(pixel, pixel + 3, sheet.At(left + x, bottom + y));
+            sheet.At(left + x, bottom + y)[3] = 255;
         }
 }
 
-void Draw(const Options& options) {
+void DrawSheet(const Options& options) {
     auto scene = Assets::Load<ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
     if (!scene || !scene->Original()->Child("HuntHitShow3D"))
         throw AssetError("the scene Hunt has no stage for kills");
-    auto shows = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
+    auto killReplay = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
     Instantiate(scene->Original()->Child("BattleController")); // has the blood effects
     BattleController::Instance().CurrentController = &Hunt();
     Hunt().Append(std::make_unique<BattleEffectCtrl>());
-    Ref<HuntBullet> bullet = Make("Hunt/HuntBullet")->Get<HuntBullet>();
+    Ref<HuntBullet> bullet = CreateFromTemplate("Hunt/HuntBullet")->Get<HuntBullet>();
     bullet->object->SetActive(false);
 
-    const int columns = static_cast<int>(options.seconds / options.every),
-              size = static_cast<int>(options.size);
+    const int columns = static_cast<int>(options.seconds / options.interval),
+              pictureSize = static_cast<int>(options.pictureSize);
     const int rows = static_cast<int>(options.animals.size() * options.parts.size());
-    Picture sheet(columns * size, rows * size, {0, 0, 0, 1});
+    Picture sheet(columns * pictureSize, rows * pictureSize, {0, 0, 0, 1});
     int row = rows;
-    for (const std::string& name : options.animals)
+    for (const std::string& animalName : options.animals)
         for (const std::string& partName : options.parts) {
-            long long part = 0;
-            if (!DescribeEnum(E_BodyPort()).Find(partName, part))
+            long long partType = 0;
+            if (!DescribeEnum(E_BodyPort()).Find(partName, partType))
                 throw AssetError("no part is called " + partName);
-            Ref<SceneObject> animal = Make("Animal/" + name);
-            auto view = animal->Get<HuntAITransform>();
-            if (view->Anim)
-                view->Anim->Play(options.clip)->time = options.at, view->Anim->Apply(),
-                view->Anim->SetEnabled(false);
+            Ref<SceneObject> animal = CreateFromTemplate("Animal/" + animalName);
+            auto animalView = animal->Get<HuntAITransform>();
+            if (animalView->Anim)
+                animalView->Anim->Play(options.clip)->time = options.clipTime, animalView->Anim->Apply(),
+                animalView->Anim->SetEnabled(false);
             for (const Ref<HuntAnimalPart>& each : animal->AllBelow<HuntAnimalPart>())
                 each->BackMeshCollider();
             --row;
-            const auto shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
+            const auto shot = FindShot(*animal, static_cast<E_BodyPort>(partType), options);
             if (!shot) {
-                std::fprintf(stderr, "%s: no shot from there counts as a hit of its %s\n", name.c_str(),
+                std::fprintf(stderr, "%s: no shot from there counts as a hit of its %s\n", animalName.c_str(),
                              partName.c_str());
                 DestroyNow(animal);
                 continue;
             }
-            auto picture = shows->InitShow(name, *shot, animal, bullet);
-            long long camera = 0;
-            if (!DescribeEnum(KillCamera()).Find(options.camera, camera))
+            auto picture = killReplay->InitShow(animalName, *shot, animal, bullet);
+            long long cameraType = 0;
+            if (!DescribeEnum(KillCamera()).Find(options.camera, cameraType))
                 throw AssetError("no camera is called " + options.camera);
-            shows->Shown(name)->view = static_cast<KillCamera>(camera);
-            shows->Show();
+            killReplay->Shown(animalName)->view = static_cast<KillCamera>(cameraType);
+            killReplay->Show();
             for (int i = 0; i < columns; ++i) {
-                Runtime::Current().Run(options.every);
-                Paste(picture->Read(), sheet, i * size, row * size, size);
+                Runtime::Current().Run(options.interval);
+                PastePicture(picture->Read(), sheet, i * pictureSize, row * pictureSize, pictureSize);
             }
-            shows->HitHit3D();
+            killReplay->HitHit3D();
             Runtime::Current().Step();
         }
     if (!sheet.Save(options.file)) throw std::runtime_error("nothing was drawn");
@@ -136,7 +136,7 @@ void Draw(const Options& options) {
 
 } // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
     Options options;
     CLI::App app{"Draws kill replays into one picture: a row for each animal and body part, with small "
                  "pictures from the beginning to the end",
@@ -145,36 +145,36 @@ int main(int count, char** words) {
         ->capture_default_str();
     app.add_option("--part", options.parts, "Body parts that are hit: Head, Brain, Heart, Lung, Body")
         ->capture_default_str();
-    app.add_option("--from", options.from,
+    app.add_option("--from", options.yaw,
                    "Where the hunter stands, in degrees: 0 = in front of the animal, 90 = on its right")
         ->capture_default_str();
-    app.add_option("--down", options.down, "How steeply the hunter shoots downwards, in degrees")
+    app.add_option("--down", options.pitch, "How steeply the hunter shoots downwards, in degrees")
         ->capture_default_str();
     app.add_option("--clip", options.clip, "Animation clip that the animal plays when it is hit")
         ->capture_default_str();
-    app.add_option("--at", options.at, "Second of that clip at which the animal is hit")
+    app.add_option("--at", options.clipTime, "Second of that clip at which the animal is hit")
         ->capture_default_str();
     app.add_option("--camera", options.camera,
                    "Camera ride: Beside, Flight (behind the bullet) or Orbit (around the wound)")
         ->capture_default_str();
-    app.add_option("--every", options.every, "Seconds between two pictures")
+    app.add_option("--every", options.interval, "Seconds between two pictures")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
     app.add_option("--seconds", options.seconds, "Length of each replay")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
-    app.add_option("--size", options.size, "Width and height of each small picture, in pixels")
+    app.add_option("--size", options.pictureSize, "Width and height of each small picture, in pixels")
         ->check(CLI::Range(16, 512))
         ->capture_default_str();
     app.add_option("--shot", options.file, "File to write")->capture_default_str();
-    CLI11_PARSE(app, count, words);
+    CLI11_PARSE(app, count, arguments);
     Application::EnterProjectRoot({&options.file});
 
     Runtime runtime;
     try {
         Display::Open({.width = 64, .height = 64, .offscreen = true});
         if (!Assets::OpenAll("build/package")) throw AssetError("no package: run tools/pack first");
-        Draw(options);
+        DrawSheet(options);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s\n", problem.what());
         return 1;

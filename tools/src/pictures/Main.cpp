@@ -20,8 +20,8 @@ using namespace engine;
 // Adds a shot for each animal that has none in the series.
 static void AddAnimals(pictures::Series& series) {
     if (series.animals.empty()) return;
-    std::vector<game::TableFault> faults; // tools/pack reports them
-    const game::AuthoredTables tables({"content"}, faults);
+    std::vector<game::TableFault> ignoredFaults; // tools/pack reports them
+    const game::AuthoredTables tables({"content"}, ignoredFaults);
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
         const std::string name = fmt::format(fmt::runtime(series.animals), prey.ID);
         if (std::ranges::find(series.shots, name, &pictures::Shot::name) == series.shots.end())
@@ -30,44 +30,45 @@ static void AddAnimals(pictures::Series& series) {
 }
 
 // Arguments: the album's file, then the names of the pictures to draw. No names = all pictures.
-int main(int count, char** words) {
-    std::string path = count > 1 ? words[1] : "content/pictures/pictures.json";
+int main(int count, char** arguments) {
+    std::string path = count > 1 ? arguments[1] : "content/pictures/pictures.json";
     std::ifstream file(path);
     std::stringstream text;
     text << file.rdbuf();
     pictures::Album album;
-    auto faults = FromJson(text.str(), album);
-    for (const std::string& fault : faults) std::fprintf(stderr, "%s: %s\n", path.c_str(), fault.c_str());
-    if (!file || !faults.empty()) return 1;
+    auto errors = FromJson(text.str(), album);
+    for (const std::string& error : errors) std::fprintf(stderr, "%s: %s\n", path.c_str(), error.c_str());
+    if (!file || !errors.empty()) return 1;
 
-    std::set<std::string> names(words + std::min(count, 2), words + count), unknown = names;
+    std::set<std::string> requestedNames(arguments + std::min(count, 2), arguments + count),
+        unknownNames = requestedNames;
     for (pictures::Series& series : album.series) {
         AddAnimals(series);
-        for (const pictures::Shot& shot : series.shots) unknown.erase(shot.name);
+        for (const pictures::Shot& shot : series.shots) unknownNames.erase(shot.name);
     }
-    for (const std::string& name : unknown)
+    for (const std::string& name : unknownNames)
         std::fprintf(stderr, "%s lists no picture %s\n", path.c_str(), name.c_str());
-    if (!unknown.empty()) return 2;
+    if (!unknownNames.empty()) return 2;
 
     Runtime runtime;
     Display::Open({.width = 64, .height = 64, .offscreen = true});
     pictures::Studio studio("content/package/Models");
-    int drawn = 0, failed = 0;
+    int drawnCount = 0, failedCount = 0;
     for (pictures::Series& series : album.series) {
         for (const pictures::Shot& shot : series.shots) {
-            if (!names.empty() && !names.contains(shot.name)) continue;
-            const char* kind = series.light.empty() ? ".png" : ".jpg"; // views need no transparency
-            std::filesystem::path target =
-                std::filesystem::path("content/package") / series.folder / (shot.name + kind);
+            if (!requestedNames.empty() && !requestedNames.contains(shot.name)) continue;
+            const char* extension = series.light.empty() ? ".png" : ".jpg"; // views need no transparency
+            std::filesystem::path targetFile =
+                std::filesystem::path("content/package") / series.folder / (shot.name + extension);
             try {
-                std::filesystem::create_directories(target.parent_path());
-                (studio.Take(series, shot).Save(target.string()) ? drawn : failed)++;
+                std::filesystem::create_directories(targetFile.parent_path());
+                (studio.Take(series, shot).Save(targetFile.string()) ? drawnCount : failedCount)++;
             } catch (const std::exception& problem) {
                 std::fprintf(stderr, "%s: %s\n", shot.name.c_str(), problem.what());
-                ++failed;
+                ++failedCount;
             }
         }
     }
-    std::printf("%d pictures\n", drawn);
-    return failed || !drawn;
+    std::printf("%d pictures\n", drawnCount);
+    return failedCount || !drawnCount;
 }

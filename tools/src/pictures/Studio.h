@@ -53,15 +53,15 @@ struct Album {
 
 class Studio {
   public:
-    explicit Studio(std::string models); // the folder of the models
+    explicit Studio(std::string modelFolder);
     engine::Picture Take(const Series& series, const Shot& shot);
 
   private:
-    engine::Ref<engine::SceneObject> SetUp(const Thing& thing);
-    void PlaceCard(const Series& series, const engine::Bounds& bounds);
-    void PlaceView(const Series& series);
+    engine::Ref<engine::SceneObject> CreateObject(const Thing& thing);
+    void PlaceCameraForCard(const Series& series, const engine::Bounds& bounds);
+    void PlaceCameraForView(const Series& series);
 
-    std::string models_;
+    std::string modelFolder_;
     engine::Ref<engine::Camera> camera_;
 };
 

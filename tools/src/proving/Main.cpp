@@ -20,14 +20,14 @@ int main(int count, char** arguments) try {
     options.run.title = "Pellory Vale, proving";
     options.run.pictures = "build/proving-pictures";
     std::vector<std::string> steps;
-    std::string script;
+    std::string scriptFile;
     CLI::App app("Starts battles and opens windows that players can't reach", "tools/proving");
     app.footer("Examples:\n"
                "  tools/proving \"battle 1\"\n"
                "  tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
                "engine/program/Script.h and tools/src/shared/proving/Steps.h list the steps.");
     app.add_option("steps", steps, "Script steps to play, one in each argument");
-    app.add_option("--script", script, "Play the steps of this file instead")
+    app.add_option("--script", scriptFile, "Play the steps of this file instead")
         ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingFile);
     std::pair size(options.run.width, options.run.height);
@@ -38,25 +38,26 @@ int main(int count, char** arguments) try {
     app.add_option("--shots", options.run.pictures, "Folder for the pictures of \"shot\" steps")
         ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
-    bool log = false;
-    app.add_flag("--log", log, "Print the game's whole log, not only errors");
+    bool isLogging = false;
+    app.add_flag("--log", isLogging, "Print the game's whole log, not only errors");
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
     std::tie(options.run.width, options.run.height) = size;
     if (options.run.offscreen) options.run.speed = 0;
 
     engine::Settings::Set("developer", "1");
-    if (log) engine::Settings::Set("log", "all");
+    if (isLogging) engine::Settings::Set("log", "all");
     engine::Program::EndOnSignals();
     RealGame game(options);
     if (!options.run.offscreen) engine::Sounds::Current().SetOutput(std::make_unique<engine::SoundDevice>());
-    std::string all = "open HunterMainUI\n";
-    for (const std::string& step : steps) all += step + "\n";
-    game.program.Play(script.empty() ? engine::Script::Parse(all, "steps") : engine::Script::Read(script));
-    const bool done = game.program.Run();
+    std::string scriptText = "open HunterMainUI\n";
+    for (const std::string& step : steps) scriptText += step + "\n";
+    game.program.Play(scriptFile.empty() ? engine::Script::Parse(scriptText, "steps")
+                                         : engine::Script::Read(scriptFile));
+    const bool hasSucceeded = game.program.Run();
     for (const std::string& picture : game.program.Pictures()) std::printf("%s\n", picture.c_str());
-    if (!done) std::fprintf(stderr, "%s\n", game.program.Fault().c_str());
-    return done ? 0 : 1;
+    if (!hasSucceeded) std::fprintf(stderr, "%s\n", game.program.Fault().c_str());
+    return hasSucceeded ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

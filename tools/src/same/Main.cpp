@@ -26,11 +26,11 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Fact {
-    std::string what, value;
+    std::string name, value;
 };
 using Facts = std::vector<Fact>;
 
-std::string Read(const fs::path& file) {
+std::string ReadFileOrThrow(const fs::path& file) {
     if (auto bytes = engine::ReadFile(file.string())) return std::move(*bytes);
     throw std::runtime_error(file.string() + " is missing");
 }
@@ -40,24 +40,25 @@ void AddPictures(const fs::path& run, Facts& facts) {
     for (const auto& file : fs::directory_iterator(run / "pictures")) files.push_back(file.path());
     std::ranges::sort(files, {}, [](const fs::path& file) { return fs::last_write_time(file); });
     if (files.empty()) throw std::runtime_error(run.string() + " has no pictures");
-    for (const fs::path& file : files) facts.push_back({"picture " + file.stem().string(), Read(file)});
+    for (const fs::path& file : files)
+        facts.push_back({"picture " + file.stem().string(), ReadFileOrThrow(file)});
 }
 
 void AddSound(const fs::path& run, Facts& facts) {
-    const std::string bytes = Read(run / "sound.wav");
-    uint32_t second = 0;
-    if (bytes.size() > 44) std::memcpy(&second, &bytes[28], sizeof(second));
-    if (second == 0) throw std::runtime_error(run.string() + " has no sound");
-    for (size_t at = 0, number = 0; at < bytes.size(); at += second, ++number)
-        facts.push_back({fmt::format("sound, second {}", number), bytes.substr(at, second)});
+    const std::string bytes = ReadFileOrThrow(run / "sound.wav");
+    uint32_t bytesPerSecond = 0;
+    if (bytes.size() > 44) std::memcpy(&bytesPerSecond, &bytes[28], sizeof(bytesPerSecond));
+    if (bytesPerSecond == 0) throw std::runtime_error(run.string() + " has no sound");
+    for (size_t offset = 0, second = 0; offset < bytes.size(); offset += bytesPerSecond, ++second)
+        facts.push_back({fmt::format("sound, second {}", second), bytes.substr(offset, bytesPerSecond)});
 }
 
 // Copies an encrypted database into an unencrypted file.
-void Decrypt(const std::string& file, const std::string& plain) {
-    fs::remove(plain);
+void Decrypt(const std::string& file, const std::string& plainFile) {
+    fs::remove(plainFile);
     for (const std::string& password : {engine::Settings::Text("database.password"), std::string()}) try {
             game::Database database(file, password, game::Database::Mode::Build);
-            database.Run("attach database '" + plain + "' as plain key ''");
+            database.Run("attach database '" + plainFile + "' as plain key ''");
             database.Run("select sqlcipher_export('plain')");
             return;
         } catch (const game::DatabaseError&) {
@@ -66,40 +67,40 @@ void Decrypt(const std::string& file, const std::string& plain) {
 }
 
 void AddRows(const fs::path& file, const std::string& name, Facts& facts) {
-    const std::string plain = file.string() + ".plain";
-    Decrypt(file.string(), plain);
+    const std::string plainFile = file.string() + ".plain";
+    Decrypt(file.string(), plainFile);
     sqlite3* database = nullptr;
-    auto each = [&](const std::string& sql, auto&& row) {
+    auto forEachRow = [&](const std::string& sql, auto&& onRow) {
         sqlite3_stmt* statement = nullptr;
         if (sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
-            throw std::runtime_error(plain + ": " + sqlite3_errmsg(database));
-        while (sqlite3_step(statement) == SQLITE_ROW) row(statement);
+            throw std::runtime_error(plainFile + ": " + sqlite3_errmsg(database));
+        while (sqlite3_step(statement) == SQLITE_ROW) onRow(statement);
         sqlite3_finalize(statement);
     };
-    auto text = [](sqlite3_stmt* row, int column) {
+    auto cellText = [](sqlite3_stmt* row, int column) {
         const void* bytes = sqlite3_column_blob(row, column);
         return bytes ? std::string(static_cast<const char*>(bytes),
                                    static_cast<size_t>(sqlite3_column_bytes(row, column)))
                      : "nothing";
     };
-    if (sqlite3_open(plain.c_str(), &database) != SQLITE_OK)
-        throw std::runtime_error(plain + " can't be read");
+    if (sqlite3_open(plainFile.c_str(), &database) != SQLITE_OK)
+        throw std::runtime_error(plainFile + " can't be read");
     std::vector<std::string> tables;
-    each("select name from sqlite_master where type = 'table' order by name",
-         [&](sqlite3_stmt* row) { tables.push_back(text(row, 0)); });
+    forEachRow("select name from sqlite_master where type = 'table' order by name",
+               [&](sqlite3_stmt* row) { tables.push_back(cellText(row, 0)); });
     for (const std::string& table : tables) {
-        int number = 0;
+        int rowNumber = 0;
         facts.push_back({name + ", table " + table, "there"});
-        each("select * from \"" + table + "\"", [&](sqlite3_stmt* row) {
-            ++number;
+        forEachRow("select * from \"" + table + "\"", [&](sqlite3_stmt* row) {
+            ++rowNumber;
             for (int i = 0; i < sqlite3_column_count(row); ++i)
                 facts.push_back(
-                    {fmt::format("{}, {} row {}: {}", name, table, number, sqlite3_column_name(row, i)),
-                     text(row, i)});
+                    {fmt::format("{}, {} row {}: {}", name, table, rowNumber, sqlite3_column_name(row, i)),
+                     cellText(row, i)});
         });
     }
     sqlite3_close(database);
-    fs::remove(plain);
+    fs::remove(plainFile);
 }
 
 void AddFiles(const fs::path& run, Facts& facts) {
@@ -110,15 +111,15 @@ void AddFiles(const fs::path& run, Facts& facts) {
     for (const fs::path& file : files) {
         const std::string name = fs::relative(file, run / "data").string();
         if (name.ends_with("-wal") || name.ends_with("-shm") || name.ends_with(".plain")) continue;
-        if (Read(file).empty())
+        if (ReadFileOrThrow(file).empty())
             facts.push_back({name, ""});
         else if (name.ends_with(".db"))
             AddRows(file, name, facts);
         else {
-            const std::string text = Read(file);
+            const std::string text = ReadFileOrThrow(file);
             int line = 0;
-            for (std::string_view each : game::Util::Split(text, '\n'))
-                facts.push_back({fmt::format("{}:{}", name, ++line), std::string(each)});
+            for (std::string_view lineText : game::Util::Split(text, '\n'))
+                facts.push_back({fmt::format("{}:{}", name, ++line), std::string(lineText)});
         }
     }
 }
@@ -133,67 +134,70 @@ Facts FactsOf(const fs::path& run) {
 
 // Ignores rounding differences, which are too small to hear. They come from mixing the same sounds in another
 // order.
-bool SoundTheSame(const std::string& a, const std::string& b) {
+bool IsSameSound(const std::string& a, const std::string& b) {
     constexpr float kRounding = 0x1p-24f;
     if (a.size() != b.size()) return false;
-    for (size_t at = 0; at + sizeof(float) <= a.size(); at += sizeof(float)) {
-        float one, other;
-        std::memcpy(&one, &a[at], sizeof(one));
-        std::memcpy(&other, &b[at], sizeof(other));
-        if (std::memcmp(&one, &other, sizeof(one)) != 0 && !(std::abs(one - other) <= kRounding))
+    for (size_t offset = 0; offset + sizeof(float) <= a.size(); offset += sizeof(float)) {
+        float sampleA, sampleB;
+        std::memcpy(&sampleA, &a[offset], sizeof(sampleA));
+        std::memcpy(&sampleB, &b[offset], sizeof(sampleB));
+        if (std::memcmp(&sampleA, &sampleB, sizeof(sampleA)) != 0 &&
+            !(std::abs(sampleA - sampleB) <= kRounding))
             return false;
     }
     return true;
 }
 
-bool Same(const Fact& fact, const std::string& before) {
-    return fact.value == before || (fact.what.starts_with("sound") && SoundTheSame(fact.value, before));
+bool IsSame(const Fact& fact, const std::string& otherValue) {
+    return fact.value == otherValue ||
+           (fact.name.starts_with("sound") && IsSameSound(fact.value, otherValue));
 }
 
-std::string Shown(const std::string& value) {
+std::string DescribeValue(const std::string& value) {
     const bool isText = std::ranges::none_of(value, [](unsigned char c) { return c < ' '; });
     return isText && value.size() < 200 ? "\"" + value + "\"" : fmt::format("{} bytes", value.size());
 }
 
-// Returns the first difference and how many there are. Empty = none. `there` has the results of the other
-// version, `here` those of this one.
-std::string Difference(const fs::path& there, const fs::path& here) {
-    const Facts old = FactsOf(there), now = FactsOf(here);
-    std::map<std::string, const std::string*> values;
-    for (const Fact& fact : old) values[fact.what] = &fact.value;
-    std::string first;
+// Returns the first difference and how many there are. Empty = none. `otherRun` has the results of the other
+// version, `thisRun` those of this one.
+std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
+    const Facts otherFacts = FactsOf(otherRun), thisFacts = FactsOf(thisRun);
+    std::map<std::string, const std::string*> otherValues;
+    for (const Fact& fact : otherFacts) otherValues[fact.name] = &fact.value;
+    std::string firstDifference;
     int count = 0;
-    for (const Fact& fact : now) {
-        auto known = values.find(fact.what);
-        const bool isKnown = known != values.end();
-        const std::string before = isKnown ? Shown(*known->second) : "nothing";
-        const bool differs = !isKnown || !Same(fact, *known->second);
-        if (isKnown) values.erase(known);
-        if (differs && ++count == 1)
-            first = fmt::format("{}: {} in the other version, {} in this one", fact.what, before,
-                                Shown(fact.value));
+    for (const Fact& fact : thisFacts) {
+        auto otherValue = otherValues.find(fact.name);
+        const bool isInBoth = otherValue != otherValues.end();
+        const std::string otherText = isInBoth ? DescribeValue(*otherValue->second) : "nothing";
+        const bool isDifferent = !isInBoth || !IsSame(fact, *otherValue->second);
+        if (isInBoth) otherValues.erase(otherValue);
+        if (isDifferent && ++count == 1)
+            firstDifference = fmt::format("{}: {} in the other version, {} in this one", fact.name, otherText,
+                                          DescribeValue(fact.value));
     }
-    if (first.empty() && !values.empty())
-        first = fmt::format("{}: {} in the other version, nothing in this one", values.begin()->first,
-                            Shown(*values.begin()->second));
-    count += static_cast<int>(values.size());
-    return count ? fmt::format("{} ({} differences)", first, count) : "";
+    if (firstDifference.empty() && !otherValues.empty())
+        firstDifference =
+            fmt::format("{}: {} in the other version, nothing in this one", otherValues.begin()->first,
+                        DescribeValue(*otherValues.begin()->second));
+    count += static_cast<int>(otherValues.size());
+    return count ? fmt::format("{} ({} differences)", firstDifference, count) : "";
 }
 
 } // namespace
 
-int main(int count, char** folders) try {
+int main(int count, char** arguments) try {
     if (count != 3) throw std::runtime_error("tools/same calls this with two folders");
-    int differing = 0, hours = 0;
-    for (const auto& hour : fs::directory_iterator(folders[1])) {
-        const std::string seed = hour.path().filename().string();
-        const std::string difference = Difference(hour.path(), fs::path(folders[2]) / seed);
-        ++hours;
-        differing += !difference.empty();
+    int differentCount = 0, runCount = 0;
+    for (const auto& run : fs::directory_iterator(arguments[1])) {
+        const std::string seed = run.path().filename().string();
+        const std::string difference = FirstDifference(run.path(), fs::path(arguments[2]) / seed);
+        ++runCount;
+        differentCount += !difference.empty();
         std::printf("seed %s: %s\n", seed.c_str(), difference.empty() ? "the same" : difference.c_str());
     }
-    if (hours == 0) throw std::runtime_error("nothing was played");
-    return differing ? 1 : 0;
+    if (runCount == 0) throw std::runtime_error("nothing was played");
+    return differentCount ? 1 : 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 2;

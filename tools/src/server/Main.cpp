@@ -20,15 +20,16 @@
 namespace {
 
 // Parses "late=12", "error=500", "code=4002", "text={" or "silent". Throws for anything else.
-desktop::Fault FaultOf(const std::string& how) {
-    const size_t middle = how.find('=');
-    const std::string kind = how.substr(0, middle), value = middle < how.size() ? how.substr(middle + 1) : "";
-    if (how == "silent") return {.silent = true};
+desktop::Fault ParseFault(const std::string& faultText) {
+    const size_t equalsSign = faultText.find('=');
+    const std::string kind = faultText.substr(0, equalsSign),
+                      value = equalsSign < faultText.size() ? faultText.substr(equalsSign + 1) : "";
+    if (faultText == "silent") return {.silent = true};
     if (kind == "late" && std::atof(value.c_str()) > 0) return {.seconds = std::stof(value)};
     if (kind == "error" && std::atoi(value.c_str()) >= 400) return {.status = std::stoi(value)};
     if (kind == "code" && !value.empty()) return {.code = value};
     if (kind == "text" && !value.empty()) return {.body = value};
-    throw std::runtime_error("--fault can't be \"" + how + "\": see tools/server --help");
+    throw std::runtime_error("--fault can't be \"" + faultText + "\": see tools/server --help");
 }
 
 } // namespace
@@ -36,12 +37,12 @@ desktop::Fault FaultOf(const std::string& how) {
 int main(int count, char** arguments) {
     CLI::App app("Runs the desktop's game server as a separate program", "tools/server");
     app.set_help_flag("--help", "Show this help and exit");
-    std::string files;
-    std::string folder = "build/server", host = "127.0.0.1";
+    std::string downloadFolder;
+    std::string dataFolder = "build/server", host = "127.0.0.1";
     int port = 8443;
     std::vector<std::pair<std::string, std::string>> faults;
     desktop::ServerSettings settings;
-    app.add_option("--data", folder, "Folder of the server's data")
+    app.add_option("--data", dataFolder, "Folder of the server's data")
         ->transform(engine::Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--host", host, "Address to listen on; for a phone, one that it can reach")
@@ -49,7 +50,7 @@ int main(int count, char** arguments) {
     app.add_option("--port", port, "Port to listen on; 0 = any free one")
         ->check(CLI::Range(0, 65535))
         ->capture_default_str();
-    app.add_option("--files", files, "Folder whose files the games can download")
+    app.add_option("--files", downloadFolder, "Folder whose files the games can download")
         ->type_name("DIR")
         ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingDirectory);
@@ -71,31 +72,33 @@ int main(int count, char** arguments) {
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
 
-    sigset_t ends;
-    sigemptyset(&ends);
-    for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server starts its threads, which inherit this
+    sigset_t endSignals;
+    sigemptyset(&endSignals);
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&endSignals, signal);
+    pthread_sigmask(SIG_BLOCK, &endSignals,
+                    nullptr); // before the server starts its threads, which inherit this
     try {
-        const std::string key = desktop::DeskAccount::KeyFile(folder);
+        const std::string key = desktop::DeskAccount::KeyFile(dataFolder);
         engine::Settings::Set("desk.keyFile", key);
-        desktop::GameServer server(folder, settings);
-        for (const auto& [call, how] : faults) server.faults[call == "all" ? "" : call] = FaultOf(how);
-        desktop::LoopbackPort carrier(server, port, host);
-        if (!files.empty()) carrier.Serve(files);
+        desktop::GameServer server(dataFolder, settings);
+        for (const auto& [callPath, faultText] : faults)
+            server.faults[callPath == "all" ? "" : callPath] = ParseFault(faultText);
+        desktop::LoopbackPort httpPort(server, port, host);
+        if (!downloadFolder.empty()) httpPort.Serve(downloadFolder);
         const desktop::SocketPort socket(0, host);
-        const std::string address = carrier.Address();
-        const nlohmann::ordered_json line = {{"server.address", address + "/tamber_fold/"},
-                                             {"time.address", address},
-                                             {"updates.address", address + "/files/"},
-                                             {"socket.address", host},
-                                             {"socket.port", std::to_string(socket.Port())},
-                                             {"network", "local"},
-                                             {"desk.keyFile", key}};
+        const std::string address = httpPort.Address();
+        const nlohmann::ordered_json gameSettings = {{"server.address", address + "/tamber_fold/"},
+                                                     {"time.address", address},
+                                                     {"updates.address", address + "/files/"},
+                                                     {"socket.address", host},
+                                                     {"socket.port", std::to_string(socket.Port())},
+                                                     {"network", "local"},
+                                                     {"desk.keyFile", key}};
         std::printf("Write this into a file, set PELLORY_SETTINGS to its path, and start the games:\n%s\n",
-                    line.dump().c_str());
+                    gameSettings.dump().c_str());
         std::fflush(stdout);
         int signal = 0;
-        sigwait(&ends, &signal);
+        sigwait(&endSignals, &signal);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -46,24 +46,24 @@ struct WrongUse : std::runtime_error {
 };
 
 struct Options {
-    std::string location, state, clip, route, from, size = "1280x720", shot, light, language;
+    std::string location, state, clip, route, direction, size = "1280x720", pictureFile, light, language;
     std::string folder = "."; // the current folder when the viewer was started
-    std::vector<float> stand;
-    std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
-    float at = 0, fieldOfView = 0;
-    int notch = 0;
-    bool proving = false;
+    std::vector<float> standPosition;
+    std::vector<std::string> mounts; // LOCATION@NODE:PITCH,YAW,ROLL
+    float seconds = 0, fieldOfView = 0;
+    int notchWidth = 0;
+    bool isProvingPreferred = false;
 };
 
-constexpr const char* kContents[] = {"content/", "content/proving/"};
+constexpr const char* kContentFolders[] = {"content/", "content/proving/"};
 
-std::string ContentFile(const std::string& path) {
-    for (const std::string folder : kContents)
+std::string ReadContentFile(const std::string& path) {
+    for (const std::string folder : kContentFolders)
         if (std::optional<std::string> text = ReadFile(folder + path)) return *text;
     throw AssetError("content/" + path + " can't be read");
 }
 
-void Describe(Options& options, CLI::App& app) {
+void AddOptions(Options& options, CLI::App& app) {
     app.add_option(
            "location", options.location,
            "A location in the package, such as Assets/HotRes/Animal/Deer, the name of a window, or the "
@@ -72,47 +72,50 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--state", options.state, "State of a window. Without this option, the states are listed");
     app.add_option("--language", options.language, "Language of the texts: English, Chinese");
     app.add_option(
-        "--add", options.added,
+        "--add", options.mounts,
         "Mount another template on a node: LOCATION@NODE, or turned by degrees: LOCATION@NODE:90,0,0");
     app.add_option("--clip", options.clip, "Animation clip to play");
     app.add_option("--route", options.route,
                    "For a land behind the main screen: move the animal of this route, such as 1280001");
-    app.add_option("--at", options.at, "Second of the animation to begin with or, with --shot, to show");
+    app.add_option("--at", options.seconds, "Second of the animation to begin with or, with --shot, to show");
     app.add_option(
-        "--from", options.from,
+        "--from", options.direction,
         "Side from which a model is seen: front, right, back, left, above, or degrees to the right "
         "and up, such as 35,12. For a land: where the hunter looks");
     app.add_option(
-           "--stand", options.stand,
+           "--stand", options.standPosition,
            "For a land: position of the camera, in metres to the right, up and ahead, such as 0,1.7,5")
         ->expected(3)
         ->delimiter(',');
     app.add_option("--size", options.size, "Size of the viewer or picture, in pixels: 1280x720");
-    app.add_option("--notch", options.notch,
+    app.add_option("--notch", options.notchWidth,
                    "Simulate a phone's notch on the left, with this width in pixels; try it with --size "
                    "2400x1080");
     app.add_option("--light", options.light,
                    "Light of a land: morning, dusk, night, noon, mist, rain, snowfall, clearing");
     app.add_option("--fov", options.fieldOfView, "Field of view in degrees");
-    app.add_flag("--proving", options.proving,
+    app.add_flag("--proving", options.isProvingPreferred,
                  "Prefer the files of content/proving/ to those of the game with the same name");
-    app.add_option("--shot", options.shot, "Write a picture to this file instead of opening the viewer");
+    app.add_option("--shot", options.pictureFile,
+                   "Write a picture to this file instead of opening the viewer");
 }
 
 bool IsLayout(const std::string& location, const std::string& folder) {
     return std::filesystem::exists(folder + "interface/layouts/" + location + ".json");
 }
 bool IsLayout(const std::string& location) {
-    return std::ranges::any_of(kContents, [&](const char* folder) { return IsLayout(location, folder); });
+    return std::ranges::any_of(kContentFolders,
+                               [&](const char* folder) { return IsLayout(location, folder); });
 }
 
 // Loads a window as it was designed: with sample texts, and with sample rows in its lists.
 std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
-    tools::Layouts layouts(ContentFile, [](const std::string& location) { return Assets::Exists(location); });
+    tools::Layouts layouts(ReadContentFile,
+                           [](const std::string& location) { return Assets::Exists(location); });
     if (!options.language.empty())
-        layouts.translate = [words = viewer::Translation(options.language)](const std::string& sample,
-                                                                            const std::string& key) {
-            return words.Of(sample, key);
+        layouts.translate = [translation = viewer::Translation(options.language)](const std::string& sample,
+                                                                                  const std::string& key) {
+            return translation.Of(sample, key);
         };
     std::vector<std::string> states = layouts.States(options.location);
     if (!options.state.empty() && std::ranges::count(states, options.state) == 0)
@@ -120,17 +123,18 @@ std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
             fmt::format("there is no state {}, only: {}", options.state, fmt::join(states, ", ")));
     if (options.state.empty() && states.size() > 1)
         for (const std::string& state : states) std::printf("--state \"%s\"\n", state.c_str());
-    Json made = layouts.Template(options.location, options.state.empty() ? states[0] : options.state, true);
-    return Template::Read(options.location, made.dump());
+    Json templateJson =
+        layouts.Template(options.location, options.state.empty() ? states[0] : options.state, true);
+    return Template::Read(options.location, templateJson.dump());
 }
 
-std::shared_ptr<ObjectTree> Load(const Options& options) {
+std::shared_ptr<ObjectTree> LoadTemplate(const Options& options) {
     const std::string& location = options.location;
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
     if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
-    const bool isPlayers = IsLayout(location, kContents[0]) || Assets::Exists(location);
-    if (options.proving || !isPlayers) AddPackage("build/proving"); // content that isn't shipped
+    const bool isShipped = IsLayout(location, kContentFolders[0]) || Assets::Exists(location);
+    if (options.isProvingPreferred || !isShipped) AddPackage("build/proving"); // content that isn't shipped
     if (IsLayout(location)) return LoadLayout(options);
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
@@ -139,49 +143,51 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
 }
 
 void OpenDisplay(const Options& options) {
-    Display::Options surface;
-    surface.title = options.location;
-    surface.offscreen = !options.shot.empty();
-    if (std::sscanf(options.size.c_str(), "%dx%d", &surface.width, &surface.height) != 2 ||
-        surface.width < 1 || surface.height < 1 || surface.width > 8192 || surface.height > 8192)
+    Display::Options displayOptions;
+    displayOptions.title = options.location;
+    displayOptions.offscreen = !options.pictureFile.empty();
+    if (std::sscanf(options.size.c_str(), "%dx%d", &displayOptions.width, &displayOptions.height) != 2 ||
+        displayOptions.width < 1 || displayOptions.height < 1 || displayOptions.width > 8192 ||
+        displayOptions.height > 8192)
         throw WrongUse("--size must look like 1280x720, with at most 8192 pixels");
     try {
-        Display::Open(surface);
+        Display::Open(displayOptions);
     } catch (const std::exception& problem) {
         throw std::runtime_error(std::string(problem.what()) +
                                  " (--shot FILE writes a picture and needs no display)");
     }
     Display::Current()->SetSamples(kSamples);
-    Screen::Resized(surface.width, surface.height);
+    Screen::Resized(displayOptions.width, displayOptions.height);
 }
 
-// Mounts another template on a node, such as a rifle on the hands. `words` is the argument of --add.
-void Mount(const std::string& words, const Ref<SceneObject>& shown) {
-    size_t at = words.rfind('@');
-    std::string location = words.substr(0, at), node = at == std::string::npos ? "" : words.substr(at + 1);
-    Vector3 turn(0);
-    if (size_t colon = node.find(':'); colon != std::string::npos) {
-        if (std::sscanf(node.c_str() + colon, ":%f,%f,%f", &turn.x, &turn.y, &turn.z) != 3)
+// Mounts another template on a node, such as a rifle on the hands. `mount` is the argument of --add.
+void MountTemplate(const std::string& mount, const Ref<SceneObject>& object) {
+    size_t separator = mount.rfind('@');
+    std::string location = mount.substr(0, separator),
+                nodeName = separator == std::string::npos ? "" : mount.substr(separator + 1);
+    Vector3 angles(0);
+    if (size_t colon = nodeName.find(':'); colon != std::string::npos) {
+        if (std::sscanf(nodeName.c_str() + colon, ":%f,%f,%f", &angles.x, &angles.y, &angles.z) != 3)
             throw AssetError("the angles of --add must look like :90,0,0");
-        node.resize(colon);
+        nodeName.resize(colon);
     }
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) throw AssetError("there is no " + location + " to add");
-    Ref<Transform> place = shown->transform;
-    if (!node.empty())
-        for (const Ref<Transform>& each : shown->AllBelow<Transform>(true))
-            if (each->object->name == node) place = each;
-    if (!node.empty() && place->object->name != node)
-        throw AssetError("there is no node " + node + " for --add");
-    Ref<SceneObject> added = Instantiate(tree->Original(), place->object);
-    added->transform->SetLocalEulerAngles(turn);
+    Ref<Transform> parent = object->transform;
+    if (!nodeName.empty())
+        for (const Ref<Transform>& node : object->AllBelow<Transform>(true))
+            if (node->object->name == nodeName) parent = node;
+    if (!nodeName.empty() && parent->object->name != nodeName)
+        throw AssetError("there is no node " + nodeName + " for --add");
+    Ref<SceneObject> mountedObject = Instantiate(tree->Original(), parent->object);
+    mountedObject->transform->SetLocalEulerAngles(angles);
     // It gets the node's layer, so that the camera that draws the hands also draws what they hold.
-    for (const Ref<Transform>& each : added->AllBelow<Transform>(true))
-        each->object->layer = place->object->layer;
+    for (const Ref<Transform>& node : mountedObject->AllBelow<Transform>(true))
+        node->object->layer = parent->object->layer;
 }
 
-void DrawNotch(const Ref<SceneObject>& sheet) {
-    Ref<SceneObject> notch = Create("Notch", sheet);
+void DrawNotch(const Ref<SceneObject>& canvas) {
+    Ref<SceneObject> notch = Create("Notch", canvas);
     RectTransform& rect = *notch->Add<RectTransform>();
     rect.SetAnchors({0, 0.3f}, {0, 0.7f});
     float width = game::RootCanvas::Width - game::RootCanvas::SafeWidth;
@@ -190,21 +196,21 @@ void DrawNotch(const Ref<SceneObject>& sheet) {
 }
 
 // Adds a copy of the object to the scene. Windows get the canvas that they need.
-Ref<SceneObject> Place(const Ref<SceneObject>& original, int notch) {
+Ref<SceneObject> AddToScene(const Ref<SceneObject>& original, int notchWidth) {
     if (!original->Get<RectTransform>() || original->Get<Canvas>()) return Instantiate(original);
-    Ref<SceneObject> sheet = Create("Canvas");
-    sheet->Add<Canvas>();
-    if (notch > 0) {
-        Settings::Set("notch", "{\"safeInsetLeft\": " + std::to_string(notch) + "}");
+    Ref<SceneObject> canvas = Create("Canvas");
+    canvas->Add<Canvas>();
+    if (notchWidth > 0) {
+        Settings::Set("notch", "{\"safeInsetLeft\": " + std::to_string(notchWidth) + "}");
         Screen::SetOrientation(ScreenOrientation::Landscape);
-        sheet->Add<game::RootCanvas>();
+        canvas->Add<game::RootCanvas>();
     }
-    Ref<SceneObject> shown = Instantiate(original, sheet);
-    if (notch > 0) DrawNotch(sheet);
-    return shown;
+    Ref<SceneObject> object = Instantiate(original, canvas);
+    if (notchWidth > 0) DrawNotch(canvas);
+    return object;
 }
 
-void PrintInfo(const Model& model) {
+void PrintModelInfo(const Model& model) {
     size_t triangles = 0;
     for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
     std::printf("%zu meshes, %zu triangles\n", model.Meshes().size(), triangles);
@@ -213,24 +219,24 @@ void PrintInfo(const Model& model) {
                     clip->loops ? ", repeats" : "");
 }
 
-void PlayClip(const Ref<SceneObject>& shown, const std::string& name, float at) {
-    bool known = false;
-    std::string others;
-    for (const Ref<ClipPlayer>& player : shown->AllBelow<ClipPlayer>()) {
-        for (const auto& clip : player->clips) others += " " + clip->name;
-        if (!player->Find(name)) continue;
-        known = true;
-        player->Play(name)->time = at;
-        player->Apply();
+void PlayClip(const Ref<SceneObject>& object, const std::string& name, float seconds) {
+    bool isFound = false;
+    std::string clipNames;
+    for (const Ref<ClipPlayer>& clipPlayer : object->AllBelow<ClipPlayer>()) {
+        for (const auto& clip : clipPlayer->clips) clipNames += " " + clip->name;
+        if (!clipPlayer->Find(name)) continue;
+        isFound = true;
+        clipPlayer->Play(name)->time = seconds;
+        clipPlayer->Apply();
     }
-    if (!known) throw AssetError("there is no clip " + name + ", only:" + others);
+    if (!isFound) throw AssetError("there is no clip " + name + ", only:" + clipNames);
 }
 
-void PlayRoute(const Ref<SceneObject>& shown, const std::string& route) {
-    for (const Ref<game::PlayPreyAnim>& signals : shown->AllBelow<game::PlayPreyAnim>(true)) {
-        SceneObject& node = *signals->object->Parent();
+void PlayRoute(const Ref<SceneObject>& object, const std::string& route) {
+    for (const Ref<game::PlayPreyAnim>& preyAnimation : object->AllBelow<game::PlayPreyAnim>(true)) {
+        SceneObject& node = *preyAnimation->object->Parent();
         if (node.name != route) continue;
-        signals->IsTestMode = true;
+        preyAnimation->IsTestMode = true;
         node.SetActive(true);
         node.Get<TimelinePlayer>()->Play();
         return;
@@ -241,39 +247,41 @@ void PlayRoute(const Ref<SceneObject>& shown, const std::string& route) {
 void SavePicture(Runtime& runtime, const Options& options) {
     Display& display = *Display::Current();
     // Runs particles and other animations up to the time of --at. For a clip, `PlayClip` has already done so.
-    if (options.clip.empty() && options.at > 0) {
+    if (options.clip.empty() && options.seconds > 0) {
         display.resting = true;
-        runtime.Run(options.at);
+        runtime.Run(options.seconds);
         display.resting = false;
     }
     Time::scale = 0;
     runtime.Step();
     runtime.Step(); // windows need a second layout, once the sizes of their texts are known
-    if (!display.SavePicture(options.shot)) throw std::runtime_error(options.shot + " can't be written");
+    if (!display.SavePicture(options.pictureFile))
+        throw std::runtime_error(options.pictureFile + " can't be written");
 }
 
 // Runs the viewer's window, which is controlled by mouse and keyboard.
 class InteractiveView {
   public:
-    InteractiveView(viewer::Stage& stage, const Ref<SceneObject>& shown, std::string folder)
-        : stage_(stage), folder_(std::move(folder)), players_(shown->AllBelow<ClipPlayer>()) {}
+    InteractiveView(viewer::Stage& stage, const Ref<SceneObject>& object, std::string pictureFolder)
+        : stage_(stage), pictureFolder_(std::move(pictureFolder)),
+          clipPlayers_(object->AllBelow<ClipPlayer>()) {}
 
     void Run(Runtime& runtime) {
-        Uint64 last = SDL_GetPerformanceCounter();
+        Uint64 lastTicks = SDL_GetPerformanceCounter();
         while (isOpen_) {
-            display_.TakeEvents([this](const SDL_Event& event) { Take(event); });
-            const Uint64 now = SDL_GetPerformanceCounter();
+            display_.TakeEvents([this](const SDL_Event& event) { HandleEvent(event); });
+            const Uint64 ticks = SDL_GetPerformanceCounter();
             const double seconds =
-                static_cast<double>(now - last) / static_cast<double>(SDL_GetPerformanceFrequency());
-            last = now;
-            Walk(static_cast<float>(seconds));
+                static_cast<double>(ticks - lastTicks) / static_cast<double>(SDL_GetPerformanceFrequency());
+            lastTicks = ticks;
+            MoveCamera(static_cast<float>(seconds));
             ShaderFiles::Refresh("engine/render/shaders");
             runtime.Step(seconds);
         }
     }
 
   private:
-    void Take(const SDL_Event& event) {
+    void HandleEvent(const SDL_Event& event) {
         switch (event.type) {
         case SDL_QUIT: isOpen_ = false; break;
         case SDL_WINDOWEVENT: Screen::Resized(display_.Width(), display_.Height()); break;
@@ -281,19 +289,19 @@ class InteractiveView {
             if (event.motion.state) stage_.Turn({event.motion.xrel * 0.3f, event.motion.yrel * 0.3f});
             break;
         case SDL_MOUSEWHEEL: stage_.Zoom(event.wheel.y > 0 ? 0.9f : 1.1f); break;
-        case SDL_KEYDOWN: Press(event.key.keysym.sym); break;
+        case SDL_KEYDOWN: HandleKey(event.key.keysym.sym); break;
         default: break;
         }
     }
 
-    void Press(SDL_Keycode key) {
+    void HandleKey(SDL_Keycode key) {
         switch (key) {
         case SDLK_ESCAPE: isOpen_ = false; break;
         case SDLK_SPACE: Time::scale = Time::scale > 0 ? 0.0f : 1.0f; break;
-        case SDLK_n: NextClip(); break;
+        case SDLK_n: PlayNextClip(); break;
         case SDLK_l: std::printf("%s\n", stage_.NextTimeOfDay().c_str()); break;
         case SDLK_p: {
-            const std::string file = folder_ + "/view" + std::to_string(++pictures_) + ".png";
+            const std::string file = pictureFolder_ + "/view" + std::to_string(++pictureCount_) + ".png";
             if (display_.SavePicture(file)) std::printf("%s\n", file.c_str());
             break;
         }
@@ -301,97 +309,99 @@ class InteractiveView {
         }
     }
 
-    void NextClip() {
-        if (players_.empty() || players_[0]->clips.empty()) return;
-        const auto& clips = players_[0]->clips;
-        playing_ = (playing_ + 1) % clips.size();
-        const std::string name = clips[playing_]->name;
-        for (const Ref<ClipPlayer>& player : players_)
-            if (auto clip = player->Find(name)) player->Play(clip, 0.2f);
+    void PlayNextClip() {
+        if (clipPlayers_.empty() || clipPlayers_[0]->clips.empty()) return;
+        const auto& clips = clipPlayers_[0]->clips;
+        clipIndex_ = (clipIndex_ + 1) % clips.size();
+        const std::string name = clips[clipIndex_]->name;
+        for (const Ref<ClipPlayer>& clipPlayer : clipPlayers_)
+            if (auto clip = clipPlayer->Find(name)) clipPlayer->Play(clip, 0.2f);
         std::printf("%s\n", name.c_str());
     }
 
-    void Walk(float seconds) {
-        constexpr float kPace = 5; // metres a second
+    void MoveCamera(float seconds) {
+        constexpr float kMetresPerSecond = 5; // metres a second
         const Uint8* keys = SDL_GetKeyboardState(nullptr);
         const Vector3 direction(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A],
                                 keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
                                 keys[SDL_SCANCODE_W] - keys[SDL_SCANCODE_S]);
-        if (direction != Vector3(0)) stage_.Walk(direction * seconds * kPace);
+        if (direction != Vector3(0)) stage_.Walk(direction * seconds * kMetresPerSecond);
     }
 
     Display& display_ = *Display::Current();
     viewer::Stage& stage_;
-    std::string folder_; // for pictures
-    std::vector<Ref<ClipPlayer>> players_;
-    size_t playing_ = 0;
-    int pictures_ = 0;
+    std::string pictureFolder_; // for pictures
+    std::vector<Ref<ClipPlayer>> clipPlayers_;
+    size_t clipIndex_ = 0;
+    int pictureCount_ = 0;
     bool isOpen_ = true;
 };
 
 // Lights a land as a level does at that time of day, if there is a configuration for it.
 void LightLand(const Options& options) {
     const std::string land = options.location.substr(options.location.rfind('/') + 1);
-    std::string hour = options.light == "morning" ? "Morn" : options.light;
-    if (!hour.empty()) hour[0] = static_cast<char>(std::toupper(hour[0]));
-    const std::string config = "Assets/HotRes/SceneLightConfig/" + land + "/" + land + "_" + hour;
-    if (hour.empty() || !Assets::Exists(config)) return;
-    if (const auto tree = Assets::Load<ObjectTree>(config))
+    std::string timeOfDay = options.light == "morning" ? "Morn" : options.light;
+    if (!timeOfDay.empty()) timeOfDay[0] = static_cast<char>(std::toupper(timeOfDay[0]));
+    const std::string configLocation =
+        "Assets/HotRes/SceneLightConfig/" + land + "/" + land + "_" + timeOfDay;
+    if (timeOfDay.empty() || !Assets::Exists(configLocation)) return;
+    if (const auto tree = Assets::Load<ObjectTree>(configLocation))
         tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
 }
 
-void Show(const Options& options) {
+void ShowTemplate(const Options& options) {
     Runtime runtime;
     OpenDisplay(options);
-    const std::shared_ptr<ObjectTree> tree = Load(options);
-    const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
+    const std::shared_ptr<ObjectTree> tree = LoadTemplate(options);
+    const Ref<SceneObject> object = AddToScene(tree->Original(), options.notchWidth);
     // The windows' own code would need a player.
-    for (const Ref<game::UIViewBase>& window : shown->AllBelow<game::UIViewBase>(true))
+    for (const Ref<game::UIViewBase>& window : object->AllBelow<game::UIViewBase>(true))
         window->SetEnabled(false);
-    for (const std::string& added : options.added) Mount(added, shown);
-    if (shown->FirstBelow<game::TextMeshLabel>()) // a sign with text
+    for (const std::string& mount : options.mounts) MountTemplate(mount, object);
+    if (object->FirstBelow<game::TextMeshLabel>()) // a sign with text
         game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
                                                                                      : options.language);
-    if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
-    if (!options.route.empty()) PlayRoute(shown, options.route);
+    if (!options.clip.empty()) PlayClip(object, options.clip, options.seconds);
+    if (!options.route.empty()) PlayRoute(object, options.route);
 
     viewer::Stage stage;
-    stage.Show(shown, options.light);
+    stage.Show(object, options.light);
     LightLand(options);
     if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
-    if (!options.stand.empty()) stage.StandAt({options.stand[0], options.stand[1], options.stand[2]});
-    if (!options.from.empty() && !stage.LookFrom(options.from))
+    if (!options.standPosition.empty())
+        stage.StandAt({options.standPosition[0], options.standPosition[1], options.standPosition[2]});
+    if (!options.direction.empty() && !stage.LookFrom(options.direction))
         throw WrongUse("--from must be front, right, back, left, above, or degrees like 35,12");
 
-    if (!options.shot.empty()) return SavePicture(runtime, options);
-    if (auto* model = dynamic_cast<Model*>(tree.get())) PrintInfo(*model);
-    InteractiveView(stage, shown, options.folder).Run(runtime);
+    if (!options.pictureFile.empty()) return SavePicture(runtime, options);
+    if (auto* model = dynamic_cast<Model*>(tree.get())) PrintModelInfo(*model);
+    InteractiveView(stage, object, options.folder).Run(runtime);
 }
 
 } // namespace
 
-int main(int count, char** words) {
+int main(int count, char** arguments) {
     Options options;
     CLI::App app{"Shows a model, template, scene or window.\n"
                  "In the viewer: drag to turn, use the wheel to zoom and W A S D Q E to move.\n"
                  "N plays the next clip, space pauses, L changes the time of day, P saves a picture,\n"
                  "Escape closes the viewer.",
                  "tools/viewer"};
-    Describe(options, app);
-    CLI11_PARSE(app, count, words);
+    AddOptions(options, app);
+    CLI11_PARSE(app, count, arguments);
     if (std::filesystem::exists(options.location))
         options.location = std::filesystem::absolute(options.location).string();
-    Application::EnterProjectRoot({&options.shot, &options.folder});
+    Application::EnterProjectRoot({&options.pictureFile, &options.folder});
     // A window's opening animation is over after a second.
-    if (app.count("--at") == 0 && IsLayout(options.location)) options.at = 1;
+    if (app.count("--at") == 0 && IsLayout(options.location)) options.seconds = 1;
     try {
-        Show(options);
+        ShowTemplate(options);
         return 0;
-    } catch (const WrongUse& fault) {
-        std::fprintf(stderr, "%s\n", fault.what());
+    } catch (const WrongUse& error) {
+        std::fprintf(stderr, "%s\n", error.what());
         return 2;
-    } catch (const std::exception& fault) {
-        std::fprintf(stderr, "%s: %s\n", options.location.c_str(), fault.what());
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s: %s\n", options.location.c_str(), error.what());
         return 1;
     }
 }

@@ -22,29 +22,29 @@ constexpr float kEyeHeight = 1.7f;
 
 // Returns the exact bounds. Skinned meshes are measured by their vertices, because their own bounds are only
 // rough.
-Bounds Measure(const Ref<SceneObject>& shown) {
-    Bounds all;
-    bool first = true;
-    auto add = [&](const Bounds& bounds) {
-        if (first) all = bounds;
-        all.Add(bounds);
-        first = false;
+Bounds ExactBounds(const Ref<SceneObject>& object) {
+    Bounds totalBounds;
+    bool isFirst = true;
+    auto addBounds = [&](const Bounds& bounds) {
+        if (isFirst) totalBounds = bounds;
+        totalBounds.Add(bounds);
+        isFirst = false;
     };
-    for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>()) {
+    for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>()) {
         if (!renderer->Enabled()) continue;
-        auto skinned = renderer.As<SkinnedMeshRenderer>();
-        if (!skinned) {
-            add(renderer->WorldBounds());
+        auto skinnedRenderer = renderer.As<SkinnedMeshRenderer>();
+        if (!skinnedRenderer) {
+            addBounds(renderer->WorldBounds());
             continue;
         }
-        std::vector<Vector3> corners;
-        skinned->Bake(corners);
-        for (Vector3 corner : corners) {
-            Vector3 world = skinned->transform->TransformPoint(corner);
-            add({world, world});
+        std::vector<Vector3> vertices;
+        skinnedRenderer->Bake(vertices);
+        for (Vector3 vertex : vertices) {
+            Vector3 worldPosition = skinnedRenderer->transform->TransformPoint(vertex);
+            addBounds({worldPosition, worldPosition});
         }
     }
-    return all;
+    return totalBounds;
 }
 } // namespace
 
@@ -54,36 +54,36 @@ Stage::Stage() {
     camera_->object->Add<CanvasCamera>();
 }
 
-void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
-    shown_ = shown;
+void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
+    object_ = object;
     timesOfDay_.clear();
-    for (const Ref<Extras>& extras : shown->AllBelow<Extras>(true))
+    for (const Ref<Extras>& extras : object->AllBelow<Extras>(true))
         if (extras->object->name.starts_with("light_")) timesOfDay_.push_back(extras->object->name.substr(6));
 
-    Environment& air = *Environment::Current();
+    Environment& environment = *Environment::Current();
     if (!timesOfDay_.empty()) {
         timeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
-        if (!air.Use(shown, timeOfDay_))
+        if (!environment.Use(object, timeOfDay_))
             throw AssetError(
                 fmt::format("there is no light {}, only: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
         // Hides what is meant only for the scope's narrow view.
-        for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
+        for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)
                 renderer->SetEnabled(false);
         camera_->nearPlane = 0.3f;
         camera_->fieldOfView = 60;
         azimuth_ = 0;
-        height_ = -2;
+        elevation_ = -2;
         PlaceCamera();
         return;
     }
 
-    if (!shown->FirstBelow<Renderer>()) { // nothing but a window
+    if (!object->FirstBelow<Renderer>()) { // nothing but a window
         camera_->clear = Clear::Solid;
         camera_->background = {0.13f, 0.20f, 0.24f, 1};
         return;
     }
-    Bounds bounds = Measure(shown);
+    Bounds bounds = ExactBounds(object);
     float size = std::max(glm::length(bounds.Size()), 0.01f);
     centre_ = bounds.Centre();
     camera_->fieldOfView = 25;
@@ -91,26 +91,26 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
     camera_->farPlane = size * 500;
     distance_ = size * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
 
-    air = Environment();
-    air.sunHeight = 48;
-    air.sunStrength = 0.62f;
-    air.sun = {1, 0.96f, 0.88f, 1};
-    air.sky = {0.72f, 0.75f, 0.80f, 1};
-    air.earth = {0.47f, 0.47f, 0.44f, 1};
-    air.fog = Fog::Linear;
-    air.fogNear = air.horizon = {0.74f, 0.80f, 0.84f, 1};
-    air.fogStart = size * 4;
-    air.fogEnd = size * 22;
-    air.shadowCentre = bounds.Centre();
-    air.shadowSize = size * 3;
-    MakeFloor(size);
+    environment = Environment();
+    environment.sunHeight = 48;
+    environment.sunStrength = 0.62f;
+    environment.sun = {1, 0.96f, 0.88f, 1};
+    environment.sky = {0.72f, 0.75f, 0.80f, 1};
+    environment.earth = {0.47f, 0.47f, 0.44f, 1};
+    environment.fog = Fog::Linear;
+    environment.fogNear = environment.horizon = {0.74f, 0.80f, 0.84f, 1};
+    environment.fogStart = size * 4;
+    environment.fogEnd = size * 22;
+    environment.shadowCentre = bounds.Centre();
+    environment.shadowSize = size * 3;
+    CreateFloor(size);
     if (bounds.min.y < -0.02f * size) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
     PlaceCamera();
     // The hunter's model brings a first-person camera along.
-    if (shown->FirstBelow<Camera>()) camera_->SetEnabled(false);
+    if (object->FirstBelow<Camera>()) camera_->SetEnabled(false);
 }
 
-void Stage::MakeFloor(float size) {
+void Stage::CreateFloor(float size) {
     auto mesh = std::make_shared<Mesh>();
     constexpr int kCells = 24;
     for (int z = 0; z <= kCells; ++z)
@@ -134,29 +134,30 @@ void Stage::MakeFloor(float size) {
 }
 
 bool Stage::LookFrom(const std::string& direction) {
-    struct Named {
+    struct Preset {
         const char* name;
-        float azimuth, height;
+        float azimuth, elevation;
     };
-    for (const Named& each : {Named{"front", 0, 4},
-                              {"right", 90, 4},
-                              {"back", 180, 4},
-                              {"left", 270, 4},
-                              {"above", 0, 89},
-                              {"side", 270, 4}})
-        if (direction == each.name) {
-            azimuth_ = each.azimuth;
-            height_ = each.height;
+    for (const Preset& preset : {Preset{"front", 0, 4},
+                                {"right", 90, 4},
+                                {"back", 180, 4},
+                                {"left", 270, 4},
+                                {"above", 0, 89},
+                                {"side", 270, 4}})
+        if (direction == preset.name) {
+            azimuth_ = preset.azimuth;
+            elevation_ = preset.elevation;
             PlaceCamera();
             return true;
         }
-    float azimuth = 0, height = height_;
-    const char *at = direction.data(), *end = at + direction.size();
-    auto [comma, error] = std::from_chars(at, end, azimuth);
+    float azimuth = 0, elevation = elevation_;
+    const char *start = direction.data(), *end = start + direction.size();
+    auto [comma, error] = std::from_chars(start, end, azimuth);
     if (error != std::errc()) return false;
-    if (comma != end && (*comma != ',' || std::from_chars(comma + 1, end, height).ptr != end)) return false;
+    if (comma != end && (*comma != ',' || std::from_chars(comma + 1, end, elevation).ptr != end))
+        return false;
     azimuth_ = azimuth;
-    height_ = height;
+    elevation_ = elevation;
     PlaceCamera();
     return true;
 }
@@ -169,20 +170,20 @@ void Stage::StandAt(Vector3 metres) {
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
         // Lands are designed to be seen from the hunter's eye, looking forwards.
-        camera_->transform->SetPosition(shown_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
-        camera_->transform->SetEulerAngles({-height_, azimuth_, 0});
+        camera_->transform->SetPosition(object_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
+        camera_->transform->SetEulerAngles({-elevation_, azimuth_, 0});
         return;
     }
-    Vector3 away = FromEuler({-height_, azimuth_, 0}) * kForward;
-    away.y = std::sin(glm::radians(height_));
-    camera_->transform->SetPosition(centre_ + away * distance_);
+    Vector3 toCamera = FromEuler({-elevation_, azimuth_, 0}) * kForward;
+    toCamera.y = std::sin(glm::radians(elevation_));
+    camera_->transform->SetPosition(centre_ + toCamera * distance_);
     camera_->transform->LookAt(centre_);
     Environment::Current()->sunAzimuth = azimuth_ + 40; // over the viewer's left shoulder
 }
 
 void Stage::Turn(Vector2 degrees) {
     azimuth_ += degrees.x;
-    height_ = std::clamp(height_ + degrees.y, -89.0f, 89.0f);
+    elevation_ = std::clamp(elevation_ + degrees.y, -89.0f, 89.0f);
     PlaceCamera();
 }
 
@@ -200,10 +201,10 @@ void Stage::Walk(Vector3 metres) {
 }
 
 const std::string& Stage::NextTimeOfDay() {
-    auto at = std::ranges::find(timesOfDay_, timeOfDay_);
-    if (at != timesOfDay_.end()) {
-        timeOfDay_ = at + 1 == timesOfDay_.end() ? timesOfDay_.front() : at[1];
-        Environment::Current()->Use(shown_, timeOfDay_);
+    auto current = std::ranges::find(timesOfDay_, timeOfDay_);
+    if (current != timesOfDay_.end()) {
+        timeOfDay_ = current + 1 == timesOfDay_.end() ? timesOfDay_.front() : current[1];
+        Environment::Current()->Use(object_, timeOfDay_);
     }
     return timeOfDay_;
 }

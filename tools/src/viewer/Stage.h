@@ -16,7 +16,7 @@ class Stage {
 
     // Adjusts camera, floor and light to the object. `timeOfDay` chooses a land's light; empty = the
     // first one.
-    void Show(engine::Ref<engine::SceneObject> shown, const std::string& timeOfDay);
+    void Show(engine::Ref<engine::SceneObject> object, const std::string& timeOfDay);
 
     // Turns the camera to "front", "right", "back", "left", "above", or to degrees to the right of the front
     // and above the floor: "35,12". For a land, this is the direction in which the hunter looks. Returns
@@ -33,14 +33,14 @@ class Stage {
 
   private:
     void PlaceCamera();
-    void MakeFloor(float size);
+    void CreateFloor(float size);
 
-    engine::Ref<engine::SceneObject> shown_;
+    engine::Ref<engine::SceneObject> object_;
     engine::Ref<engine::Camera> camera_;
     std::vector<std::string> timesOfDay_; // empty for a single model
     std::string timeOfDay_;
     engine::Vector3 centre_{0};
-    float distance_ = 5, azimuth_ = 35, height_ = 12;
+    float distance_ = 5, azimuth_ = 35, elevation_ = 12;
 };
 
 } // namespace viewer

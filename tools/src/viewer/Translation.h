@@ -16,8 +16,8 @@ class Translation {
     std::string Of(const std::string& sample, const std::string& key) const;
 
   private:
-    std::map<std::string, std::string> english_, other_; // by key
-    std::map<std::string, std::string> keys_;            // by English text
+    std::map<std::string, std::string> englishTexts_, translatedTexts_; // by key
+    std::map<std::string, std::string> keysByText_;                     // by English text
 };
 
 } // namespace viewer

@@ -11,16 +11,16 @@
 
 namespace {
 
-constexpr time_t kMoment = 1'780'308'000; // a Monday morning
+constexpr time_t kFixedTime = 1'780'308'000; // a Monday morning
 
 // Returns the next random number. Each length has a sequence of its own, so that an additional salt doesn't
 // change the next name.
-uint64_t Draw(int length) {
+uint64_t DrawNumber(int length) {
     static std::mutex mutex;
-    static std::map<int, uint64_t> drawn;
+    static std::map<int, uint64_t> drawCounts;
     std::lock_guard lock(mutex);
-    uint64_t mixed = (++drawn[length] + static_cast<uint64_t>(length) * 1'000'003) * 0x9E3779B97F4A7C15;
-    return mixed ^ (mixed >> 29);
+    uint64_t number = (++drawCounts[length] + static_cast<uint64_t>(length) * 1'000'003) * 0x9E3779B97F4A7C15;
+    return number ^ (number >> 29);
 }
 
 } // namespace
@@ -30,20 +30,20 @@ extern "C" {
 int clock_gettime(clockid_t clock, timespec* now) noexcept {
     if (clock != CLOCK_REALTIME && clock != CLOCK_REALTIME_COARSE)
         return static_cast<int>(syscall(SYS_clock_gettime, clock, now));
-    *now = {kMoment, 0};
+    *now = {kFixedTime, 0};
     return 0;
 }
 time_t time(time_t* now) noexcept {
-    if (now) *now = kMoment;
-    return kMoment;
+    if (now) *now = kFixedTime;
+    return kFixedTime;
 }
 int gettimeofday(timeval* now, void*) noexcept {
-    *now = {kMoment, 0};
+    *now = {kFixedTime, 0};
     return 0;
 }
 
 int RAND_bytes(unsigned char* bytes, int count) {
-    uint64_t value = Draw(count);
+    uint64_t value = DrawNumber(count);
     for (int i = 0; i < count; ++i) {
         value = value * 6'364'136'223'846'793'005 + 1'442'695'040'888'963'407;
         bytes[i] = static_cast<unsigned char>(value >> 56);
@@ -53,6 +53,6 @@ int RAND_bytes(unsigned char* bytes, int count) {
 
 unsigned RandomDevice(void*) __asm__("_ZNSt13random_device9_M_getvalEv");
 unsigned RandomDevice(void*) {
-    return static_cast<unsigned>(Draw(0) >> 32);
+    return static_cast<unsigned>(DrawNumber(0) >> 32);
 }
 }
