@@ -24,11 +24,11 @@ constexpr float kAtStart = 0, kHalfWay = 0.5f;
 
 AnimalModel AnimalModel::Of(const std::string& contentFolder, const HuntingPrey& prey) {
     AnimalModel model;
-    const auto file = ReadFile(contentFolder + "/package/Models/" + prey.Mode + ".glb");
-    if (!file || file->size() < 20) return model;
+    const auto fileBytes = ReadFile(contentFolder + "/package/Models/" + prey.Mode + ".glb");
+    if (!fileBytes || fileBytes->size() < 20) return model;
     uint32_t jsonLength; // of the file's JSON part, which comes first
-    std::memcpy(&jsonLength, file->data() + 12, sizeof jsonLength);
-    const auto json = ParseJson(std::string_view(*file).substr(20, jsonLength));
+    std::memcpy(&jsonLength, fileBytes->data() + 12, sizeof jsonLength);
+    const auto json = ParseJson(std::string_view(*fileBytes).substr(20, jsonLength));
     model.canTrot = false;
     for (const auto& clip : json.at("animations")) model.canTrot |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
@@ -63,9 +63,9 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
         HunterAnimation& row = addRow(gait, kAtStart, blendFrame);
         // A wounded animal limps on if it was walking, and stumbles if it was faster. A wounded bird flies
         // on.
-        const bool isFlight = !model.canTrot && row.currentAnim == "Run",
+        const bool isFlying = !model.canTrot && row.currentAnim == "Run",
                    isWalking = row.currentAnim.starts_with("Walk");
-        row.hitHeadAnim1 = isFlight ? "Run" : isWalking ? "Hit_Move_Head" : "Hit_Move_Tail";
+        row.hitHeadAnim1 = isFlying ? "Run" : isWalking ? "Hit_Move_Head" : "Hit_Move_Tail";
         row.hitHeadAnim2 = row.hitTailAnim1 = row.hitTailAnim2 = row.hitHeadAnim1;
         row.deathHeadAnim1 = row.deathHeadAnim2 = "Death_Move_Head";
         row.deathTailAnim1 = row.deathTailAnim2 = "Death_Move_Tail";
@@ -93,7 +93,7 @@ BotProperty BodyOf(const HuntingPrey& prey) {
 }
 
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model) {
-    constexpr float kHeightInPicture = 0.28f; // the animal's height in the picture; 1 = the whole picture
+    constexpr float kHeightInPicture = 0.28f; // the animal's height; 1 = the whole picture
     const float heightDegrees =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));
     auto roundToTenths = [](float degrees) { return std::round(degrees * 10) / 10; };

@@ -25,8 +25,8 @@ BotProperty BodyOf(const HuntingPrey& prey);
 // Returns the scope's zoom range for a route that has no row in HuntingPath.csv.
 HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model);
 
-// Returns a generated table as the game reads it. `authoredText` is the text of its file in content/; empty = no
-// file. The table of models, tbcarandspecialdata, also gets a row for each animal, with the animal's ID.
+// Returns a generated table as the game reads it. `authoredText` is the text of its file in content/; empty =
+// no file. The table of models, tbcarandspecialdata, also gets a row for each animal, with the animal's ID.
 std::string GeneratedTable(const std::string& name, const std::string& authoredText,
                            const std::vector<HuntingPrey>& animals);
 Config::Tables GeneratedTables(const std::string& contentFolder, const std::vector<HuntingPrey>& animals);

@@ -160,7 +160,7 @@ void AuthoredTables::AddGeneratedRows() {
         std::ranges::move(ReactionsOf(prey, model), std::back_inserter(Rows<HunterAnimation>()));
         Rows<BotProperty>().push_back(BodyOf(prey));
     }
-    std::map<std::string, std::set<int>> animalsByMission; // of each mission
+    std::map<std::string, std::set<int>> animalsByMission;
     for (const PlannedAnimal& animal : ReadPlan(contentFolder_)) {
         animalsByMission[std::to_string(animal.mission)].insert(animal.prey);
         for (int route : {animal.route, animal.other}) {

@@ -20,9 +20,9 @@ struct TableFault {
 
 class AuthoredTables {
   public:
-    // `contentFolders` are content/, followed by folders that add rows to its tables. Adds a fault for each file
-    // that can't be read, unknown column, missing column without a default, cell of the wrong type, and ID
-    // that isn't higher than the one before.
+    // `contentFolders` are content/, followed by folders that add rows to its tables. Adds a fault for each
+    // file that can't be read, unknown column, missing column without a default, cell of the wrong type, and
+    // ID that isn't higher than the one before.
     AuthoredTables(const std::vector<std::string>& contentFolders, std::vector<TableFault>& faults);
 
     template <class T>

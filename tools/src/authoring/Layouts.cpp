@@ -29,17 +29,18 @@ Hang HangOf(const Json& node) {
     return hangsByName.at(node.value("hang", "top-left"));
 }
 
-std::string Text(const Json& node, const char* key, const std::string& otherwise = {}) {
+std::string Text(const Json& node, const char* key, const std::string& fallback = {}) {
     auto found = node.find(key);
-    return found == node.end() || found->is_null() ? otherwise : found->get<std::string>();
+    return found == node.end() || found->is_null() ? fallback : found->get<std::string>();
 }
 
+// Returns a value of the node's rectangle: 0 = x, 1 = y, 2 = width, 3 = height.
 double RectValue(const Json& node, int index) {
     return node.at("at").at(static_cast<size_t>(index)).get<double>();
 }
 
 // Resizes a node, and moves and resizes its children according to their "hang".
-void Resize(Json& node, double width, double height) {
+void ResizeNode(Json& node, double width, double height) {
     double extraWidth = width - RectValue(node, 2), extraHeight = height - RectValue(node, 3);
     node["at"][2] = width;
     node["at"][3] = height;
@@ -48,8 +49,8 @@ void Resize(Json& node, double width, double height) {
         auto [xShare, widthShare, yShare, heightShare] = HangOf(child);
         child["at"][0] = RectValue(child, 0) + extraWidth * xShare;
         child["at"][1] = RectValue(child, 1) + extraHeight * yShare;
-        Resize(child, RectValue(child, 2) + extraWidth * widthShare,
-               RectValue(child, 3) + extraHeight * heightShare);
+        ResizeNode(child, RectValue(child, 2) + extraWidth * widthShare,
+                   RectValue(child, 3) + extraHeight * heightShare);
     }
 }
 
@@ -70,7 +71,7 @@ void ApplyChanges(Json& node) {
         const Json changes = node["changes"];
         node.erase("changes");
         for (const Json& change : changes) {
-            if (change.contains("at")) Resize(node, RectValue(change, 2), RectValue(change, 3));
+            if (change.contains("at")) ResizeNode(node, RectValue(change, 2), RectValue(change, 3));
             node.update(change);
         }
     }
@@ -159,23 +160,24 @@ bool IsListSection(const Json& node) {
 
 // Returns the group in a scroll area that the game fills with rows. Null for lists with a class of their own,
 // which position their rows themselves.
-const Json* RowsOf(const Json& scroll) {
+const Json* RowGroupOf(const Json& scrollArea) {
     const Json* rowGroup = nullptr;
-    if (scroll.contains("nodes"))
-        for (const Json& child : scroll["nodes"])
+    if (scrollArea.contains("nodes"))
+        for (const Json& child : scrollArea["nodes"])
             if (Text(child, "kind") == "group" && !child.contains("sample")) rowGroup = &child;
     return rowGroup;
 }
 
 // Returns the rectangle of a scroll area's content. It begins at the upper left corner, and is as wide as the
 // area, or as high if the area scrolls sideways.
-Json ContentRect(const Json& scroll) {
-    bool isHorizontal = Text(scroll, "axis") == "x";
-    return {{"anchorMin", isHorizontal ? Json{0, 0} : Json{0, 1}},
-            {"anchorMax", isHorizontal ? Json{0, 1} : Json{1, 1}},
-            {"pivot", {0, 1}},
-            {"anchoredPosition", {0, 0}},
-            {"sizeDelta", isHorizontal ? Json{RectValue(scroll, 2), 0} : Json{0, RectValue(scroll, 3)}}};
+Json ContentRect(const Json& scrollArea) {
+    bool isHorizontal = Text(scrollArea, "axis") == "x";
+    return {
+        {"anchorMin", isHorizontal ? Json{0, 0} : Json{0, 1}},
+        {"anchorMax", isHorizontal ? Json{0, 1} : Json{1, 1}},
+        {"pivot", {0, 1}},
+        {"anchoredPosition", {0, 0}},
+        {"sizeDelta", isHorizontal ? Json{RectValue(scrollArea, 2), 0} : Json{0, RectValue(scrollArea, 3)}}};
 }
 
 // Returns how long a window's opening or closing animation takes, in seconds. Touches are blocked meanwhile.
@@ -275,7 +277,7 @@ Json Layouts::ExpandPieces(Json node) {
         if (!node.contains("name")) node["name"] = node["use"];
         node.erase("use");
         node.erase("with");
-        if (node.contains("at")) Resize(piece, RectValue(node, 2), RectValue(node, 3));
+        if (node.contains("at")) ResizeNode(piece, RectValue(node, 2), RectValue(node, 3));
         ChangeNodes(piece, changes);
         if (Text(piece, "kind") == "row") {
             piece["kind"] = "group";
@@ -404,7 +406,7 @@ void Layouts::WriteChildren(const Json& node, Json& output) {
     const std::string kind = Text(node, "kind");
     const double width = RectValue(node, 2), height = RectValue(node, 3);
     // A list with a class of its own has its rows in the node "Content", which `WriteScrollArea` has made.
-    const Json* rowGroup = kind == "scroll" ? RowsOf(node) : nullptr;
+    const Json* rowGroup = kind == "scroll" ? RowGroupOf(node) : nullptr;
     Json& parent = kind == "scroll" && !rowGroup ? output["children"][0] : output;
     if (!parent.contains("children")) parent["children"] = Json::array();
     const Json noNodes = Json::array();
@@ -470,12 +472,12 @@ void Layouts::WriteImage(const Json& node, Json& output) {
     if (node.contains("repeat")) {
         int shownCount = node["repeat"].get<int>(), count = std::max(shownCount, 6);
         double step = node["step"].get<double>(), width = RectValue(node, 2), height = RectValue(node, 3),
-               pipSize = height * 20 / 28;
+               imageWidth = height * 20 / 28;
         for (int i = count - 1; i >= 0; --i) {
-            Json pip =
-                ImageNode(std::to_string(i), {width - pipSize - i * step, 0, pipSize, height}, "top-right",
-                          {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shownCount}});
-            output["children"].push_back(WriteNode(pip, width, height));
+            Json repeatedImage = ImageNode(
+                std::to_string(i), {width - imageWidth - i * step, 0, imageWidth, height}, "top-right",
+                {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shownCount}});
+            output["children"].push_back(WriteNode(repeatedImage, width, height));
         }
         return;
     }
@@ -617,37 +619,37 @@ void Layouts::WriteScrollArea(const Json& node, Json& output) {
     std::string view =
         Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
     bool isComponent = !view.empty() && engine::ComponentType::Find(view);
-    const Json* rowGroup = RowsOf(node);
+    const Json* rowGroup = RowGroupOf(node);
     Components(output) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json area{{"type", isComponent ? view : "ScrollArea"},
-              {"content", rowGroup ? Text(*rowGroup, "name") : "Content"},
-              {"horizontal", isHorizontal},
-              {"vertical", !isHorizontal}};
-    if (!isComponent) area["viewport"] = nullptr;
+    Json scrollArea{{"type", isComponent ? view : "ScrollArea"},
+                    {"content", rowGroup ? Text(*rowGroup, "name") : "Content"},
+                    {"horizontal", isHorizontal},
+                    {"vertical", !isHorizontal}};
+    if (!isComponent) scrollArea["viewport"] = nullptr;
     if (view == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
-            if (Text(child, "kind") == "row") area["ElementTemplate"] = child["name"];
+            if (Text(child, "kind") == "row") scrollArea["ElementTemplate"] = child["name"];
         const Json values = node.value("values", Json::object());
-        for (const auto& [name, value] : values.items()) area[name] = value;
+        for (const auto& [name, value] : values.items()) scrollArea[name] = value;
     }
-    Components(output).push_back(area);
+    Components(output).push_back(scrollArea);
     if (!rowGroup) output["children"] = Json::array({{{"name", "Content"}, {"rect", ContentRect(node)}}});
 }
 
-void Layouts::WriteRowGroup(const Json& scroll, const Json& node, Json& output) {
-    output["rect"] = ContentRect(scroll);
-    if (scroll.value("columns", 1) > 1) {
-        const Json gap = scroll.value("gap", Json(0)), rowRect = node.at("row");
+void Layouts::WriteRowGroup(const Json& scrollArea, const Json& node, Json& output) {
+    output["rect"] = ContentRect(scrollArea);
+    if (scrollArea.value("columns", 1) > 1) {
+        const Json gap = scrollArea.value("gap", Json(0)), rowRect = node.at("row");
         Components(output).push_back(
             {{"type", "GridGroup"},
-             {"padding", scroll.value("padding", Json{0, 0, 0, 0})},
-             {"columns", scroll["columns"]},
-             {"alignment", Text(scroll, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
+             {"padding", scrollArea.value("padding", Json{0, 0, 0, 0})},
+             {"columns", scrollArea["columns"]},
+             {"alignment", Text(scrollArea, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
              {"cellSize", {rowRect[2], rowRect[3]}},
              {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
         Components(output).push_back({{"type", "SizeFitter"}, {"height", "Preferred"}});
     } else {
-        WriteLineGroup(scroll, Text(scroll, "axis"), output);
+        WriteLineGroup(scrollArea, Text(scrollArea, "axis"), output);
     }
 }
 
@@ -676,19 +678,19 @@ void Layouts::WriteFlowGroup(const Json& node, Json& output) {
 void Layouts::WriteTweens(const Json& tween, Json& output) {
     // Code starts the tweens that move another node.
     if (tween.contains("of") || tween.contains("events")) return;
-    Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}, {"realTime", true}};
-    if (tween.value("leaves", false)) common["closeAutoPlay"] = common["closeReverse"] = true;
-    if (tween.contains("delay")) common["delay"] = tween["delay"];
-    if (tween.contains("name")) common["autoPlay"] = false; // the window's class starts it
+    Json commonFields{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}, {"realTime", true}};
+    if (tween.value("leaves", false)) commonFields["closeAutoPlay"] = commonFields["closeReverse"] = true;
+    if (tween.contains("delay")) commonFields["delay"] = tween["delay"];
+    if (tween.contains("name")) commonFields["autoPlay"] = false; // the window's class starts it
     if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
         bool isBackAndForth = loop.starts_with("back and forth");
-        common["loops"] = loop.ends_with("once") ? 2 : loop.ends_with("three times") ? 6 : -1;
-        common["thereAndBack"] = isBackAndForth;
-        common["ease"] = isBackAndForth ? "InOutSine" : "Linear";
+        commonFields["loops"] = loop.ends_with("once") ? 2 : loop.ends_with("three times") ? 6 : -1;
+        commonFields["thereAndBack"] = isBackAndForth;
+        commonFields["ease"] = isBackAndForth ? "InOutSine" : "Linear";
     }
     for (auto [key, property] : {std::pair("alpha", "alpha"), {"scale", "scale"}, {"turn", "rotation"}}) {
         if (!tween.contains(key)) continue;
-        Json component = common;
+        Json component = commonFields;
         component["property"] = property;
         auto valueAt = [&](int index) {
             double number = tween[key][static_cast<size_t>(index)].get<double>();
@@ -702,8 +704,8 @@ void Layouts::WriteTweens(const Json& tween, Json& output) {
 
 // ---- References to the view classes around a node ----
 
-Json Layouts::HandlerOf(const Json& node, const char* event) {
-    std::string method = Text(node, event);
+Json Layouts::HandlerOf(const Json& node, const char* trigger) {
+    std::string method = Text(node, trigger);
     if (method.empty()) return nullptr;
     Json argument; // the 3 of "ChatIconClick(3)"
     if (size_t parenthesis = method.find('('); parenthesis != std::string::npos && method.ends_with(')')) {

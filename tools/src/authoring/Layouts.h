@@ -23,12 +23,13 @@ using engine::Json;
 
 class Layouts {
   public:
-    // `readFile` returns the text of a file of content/; `assetExists` returns whether the package has an asset.
+    // `readFile` returns the text of a file of content/; `assetExists` returns whether the package has an
+    // asset.
     Layouts(std::function<std::string(const std::string&)> readFile,
             std::function<bool(const std::string&)> assetExists);
 
-    // Returns the template of a window, in one of its `States`; empty = as the file describes it. `hasSamples`
-    // adds sample rows to its lists.
+    // Returns the template of a window, in one of its `States`; empty = as the file describes it.
+    // `hasSamples` adds sample rows to its lists.
     Json Template(const std::string& window, const std::string& state = {}, bool hasSamples = false);
     // Translates sample texts, if set. `key` is the text's language key; empty = it has none.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
@@ -55,8 +56,8 @@ class Layouts {
     Json WriteNode(const Json& node, double parentWidth, double parentHeight);
 
     // Each adds components or children to `output`.
-    void WriteByKind(const Json& node, Json& output);   // by the node's kind
-    void WriteChildren(const Json& node, Json& output); // the node's children
+    void WriteByKind(const Json& node, Json& output);
+    void WriteChildren(const Json& node, Json& output);
     void WriteImage(const Json& node, Json& output);
     void WriteCutMask(const Json& node, Json& output);
     void WriteRawImage(const Json& node, Json& output);
@@ -66,13 +67,13 @@ class Layouts {
     void WriteToggle(const Json& node, Json& output);
     void WriteInputField(const Json& node, Json& output);
     void WriteScrollArea(const Json& node, Json& output);
-    void WriteRowGroup(const Json& scroll, const Json& node, Json& output);
+    void WriteRowGroup(const Json& scrollArea, const Json& node, Json& output);
     void WriteLineGroup(const Json& node, const std::string& axis, Json& output);
     void WriteFlowGroup(const Json& node, Json& output);
     void WriteTweens(const Json& tween, Json& output);
     void WriteViewClass(const Json& node, Json& output);
 
-    Json HandlerOf(const Json& node, const char* event = "do"); // null if no view class has it
+    Json HandlerOf(const Json& node, const char* trigger = "do"); // null if no view class has it
     void AddFault(const Json& node, const std::string& message);
     std::string HexColor(const std::string& name, double alpha = 1) const;
     std::string SpriteLocation(const Json& node) const;

@@ -25,43 +25,44 @@ namespace {
 const std::string kAssetRoot = "Assets/HotRes/";
 
 // A value of the level file, and its path there. If the value is absent, `json` is the object that lacks it.
-struct Spot {
+struct JsonLocation {
     const Json* json;
     std::string path;
 
-    Spot At(const std::string& key) const {
+    JsonLocation At(const std::string& key) const {
         auto found = json->find(key);
         return {found == json->end() ? json : &*found, path.empty() ? key : path + "." + key};
     }
-    Spot At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", path, index)}; }
+    JsonLocation At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", path, index)}; }
 };
 
 // Returns the numbers of a text such as "0_1.7_0". Empty if a part isn't a number.
 std::vector<float> ParseNumbers(const std::string& text) {
     std::vector<float> numbers;
-    for (std::string_view part : Util::Split(text, '_')) {
-        auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), numbers.emplace_back());
-        if (error != std::errc() || end != part.data() + part.size()) return {};
+    for (std::string_view numberText : Util::Split(text, '_')) {
+        auto [end, error] =
+            std::from_chars(numberText.data(), numberText.data() + numberText.size(), numbers.emplace_back());
+        if (error != std::errc() || end != numberText.data() + numberText.size()) return {};
     }
     return numbers;
 }
 
 class LevelChecker {
   public:
-    LevelChecker(const std::string& text, const AuthoredTables& tables, const Config::Tables& generated)
-        : text_(text), json_(ParseJson(text)), tables_(tables), generated_(generated) {}
+    LevelChecker(const std::string& text, const AuthoredTables& tables, const Config::Tables& generatedTables)
+        : text_(text), json_(ParseJson(text)), tables_(tables), generatedTables_(generatedTables) {}
 
     void CheckLevelInfo(int mission, const LevelInfo& level) {
-        Spot file{&json_, ""};
+        JsonLocation file{&json_, ""};
         if (static_cast<int>(level.ID) != mission)
             AddFault(file.At("ID"), "not the number in the file's name");
         const auto& missions = tables_.Of<MissionData>();
         if (std::ranges::none_of(missions, [&](const auto& row) { return row.missionID == mission; }))
             AddFault(file.At("ID"), "MissionData has no such mission");
 
-        std::string scene = ToText(level.sceneName);
-        scene_ = Assets::Load<Template>(kAssetRoot + "Scene/" + scene + "/" + scene);
-        if (!scene_) AddFault(file.At("sceneName"), "there is no scene " + scene);
+        std::string sceneName = ToText(level.sceneName);
+        sceneTemplate_ = Assets::Load<Template>(kAssetRoot + "Scene/" + sceneName + "/" + sceneName);
+        if (!sceneTemplate_) AddFault(file.At("sceneName"), "there is no scene " + sceneName);
         if (level.nodeInfos.empty()) AddFault(file.At("nodeInfos"), "a hunt needs a round");
         for (size_t i = 0; i < level.nodeInfos.size(); ++i)
             CheckNode(i, level.nodeInfos[i], file.At("nodeInfos").At(i));
@@ -70,11 +71,11 @@ class LevelChecker {
     std::vector<std::string> faults;
 
   private:
-    void CheckNode(size_t index, const NodeInfo& node, const Spot& spot) {
+    void CheckNode(size_t index, const NodeInfo& node, const JsonLocation& location) {
         if (node.nodeID != static_cast<int>(index))
-            AddFault(spot.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, index));
-        CheckHunter(node.playerInfo, spot.At("playerInfo"));
-        Spot animals = spot.At("aiInfo").At("aiItems");
+            AddFault(location.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, index));
+        CheckHunter(node.playerInfo, location.At("playerInfo"));
+        JsonLocation animals = location.At("aiInfo").At("aiItems");
         if (node.aiInfo.aiItems.empty()) AddFault(animals, "a round needs an animal");
         for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i)
             CheckAnimal(node.aiInfo.aiItems[i], animals.At(i));
@@ -83,7 +84,7 @@ class LevelChecker {
 
     // The route of the first animal sets the length of the turn. An animal whose own route ends earlier has
     // to rest at its end, or else it would keep walking on the spot.
-    void CheckRouteEnds(const NodeInfo& node, const Spot& animals) {
+    void CheckRouteEnds(const NodeInfo& node, const JsonLocation& animals) {
         int turnSeconds = 0;
         for (const HuntingPath& row : tables_.Of<HuntingPath>())
             for (const std::string& route :
@@ -107,59 +108,63 @@ class LevelChecker {
     }
     std::shared_ptr<Timeline> TimelineOf(const std::string& route) const {
         Ref<SceneObject> routeObject =
-            scene_ ? scene_->Original()->Child("BattleController/HuntPreyTime/" + route) : nullptr;
+            sceneTemplate_ ? sceneTemplate_->Original()->Child("BattleController/HuntPreyTime/" + route)
+                           : nullptr;
         auto timelinePlayer = routeObject ? routeObject->Get<TimelinePlayer>() : nullptr;
         return timelinePlayer ? timelinePlayer->timeline : nullptr;
     }
 
-    void CheckHunter(const PlayerInfo& hunter, const Spot& spot) {
+    void CheckHunter(const PlayerInfo& hunter, const JsonLocation& location) {
         for (const auto& [key, text] :
              {std::pair("createPoint", hunter.createPoint), {"createDir", hunter.createDir}})
             if (!hunter.useLastNode && ParseNumbers(text).size() != 3)
-                AddFault(spot.At(key), "needs three numbers: \"0_90_0\"");
+                AddFault(location.At(key), "needs three numbers: \"0_90_0\"");
         for (const auto& [key, text] :
              {std::pair("horLimit", hunter.horLimit), {"verLimit", hunter.verLimit}})
             if (std::vector<float> limits = ParseNumbers(text); limits.size() != 2 || limits[0] >= limits[1])
-                AddFault(spot.At(key), "needs two numbers that rise: \"-40_40\"");
+                AddFault(location.At(key), "needs two numbers that rise: \"-40_40\"");
     }
 
-    void CheckAnimal(const GameData::AIItem& animal, const Spot& spot) {
+    void CheckAnimal(const GameData::AIItem& animal, const JsonLocation& location) {
         if (!uids_.insert(animal.UID).second)
-            AddFault(spot.At("UID"), "another animal of this level has the same");
-        if (!HasRow<HuntingPrey>(animal.ID)) AddFault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
-        if (animal.type != AISubType::NoneAI) AddFault(spot.At("type"), "must be 0 for animals");
+            AddFault(location.At("UID"), "another animal of this level has the same");
+        if (!HasRow<HuntingPrey>(animal.ID))
+            AddFault(location.At("ID"), fmt::format("no prey {}", animal.ID));
+        if (animal.type != AISubType::NoneAI) AddFault(location.At("type"), "must be 0 for animals");
         if (!animal.isSpecialModel)
-            AddFault(spot.At("isSpecialModel"), "must be true, or the animal looks like a man");
-        for (std::string_view model : Util::Split(animal.specialModel, '_'))
-            CheckModel(model, spot.At("specialModel"));
+            AddFault(location.At("isSpecialModel"), "must be true, or the animal looks like a man");
+        for (std::string_view modelID : Util::Split(animal.specialModel, '_'))
+            CheckModel(modelID, location.At("specialModel"));
         for (size_t i = 0; animal.isDieSendEvent && i < animal.dieSendEventItems.size(); ++i)
             if (const std::string event = ToText(animal.dieSendEventItems[i].evenType);
                 !PointEvents::Knows(event))
-                AddFault(spot.At("dieSendEventItems").At(i).At("evenType"),
+                AddFault(location.At("dieSendEventItems").At(i).At("evenType"),
                          fmt::format("the game has no event {}", event));
-        if (animal.PathName.empty()) AddFault(spot.At("PathName"), "needs a route");
-        for (const std::string& route : animal.PathName) CheckRoute(route, spot.At("PathName"));
+        if (animal.PathName.empty()) AddFault(location.At("PathName"), "needs a route");
+        for (const std::string& route : animal.PathName) CheckRoute(route, location.At("PathName"));
     }
 
-    void CheckModel(std::string_view modelID, const Spot& spot) {
-        const auto* row = generated_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(modelID));
-        if (!row) return AddFault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", modelID));
-        std::string animal = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
-        if (!Assets::Exists(kAssetRoot + animal)) AddFault(spot, "there is no " + animal);
+    void CheckModel(std::string_view modelID, const JsonLocation& location) {
+        const auto* row = generatedTables_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(modelID));
+        if (!row) return AddFault(location, fmt::format("tbcarandspecialdata has no \"{}\"", modelID));
+        std::string templateLocation = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
+        if (!Assets::Exists(kAssetRoot + templateLocation))
+            AddFault(location, "there is no " + templateLocation);
         const Ref<HuntHitShow3D> killReplay =
-            scene_ ? scene_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
+            sceneTemplate_ ? sceneTemplate_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
         if (killReplay && !killReplay->ConfigOf(row->CarAndSpecialModel))
-            AddFault(spot,
+            AddFault(location,
                      fmt::format("the scene has no kill camera for {}: content/models/make_templates.py",
                                  row->CarAndSpecialModel));
     }
 
-    void CheckRoute(const std::string& route, const Spot& spot) {
+    void CheckRoute(const std::string& route, const JsonLocation& location) {
         if (!HasRow<HuntingPath>(Util::ToInt(route)))
-            AddFault(spot, fmt::format("HuntingPath has no \"{}\"", route));
-        if (scene_ && !scene_->Original()->Child("BattleController/HuntPreyTime/" + route + "/Move"))
+            AddFault(location, fmt::format("HuntingPath has no \"{}\"", route));
+        if (sceneTemplate_ &&
+            !sceneTemplate_->Original()->Child("BattleController/HuntPreyTime/" + route + "/Move"))
             AddFault(
-                spot,
+                location,
                 fmt::format(
                     "the scene has no route \"{}\": content/models/make_routes.py, then make_templates.py",
                     route));
@@ -170,26 +175,27 @@ class LevelChecker {
         const auto& rows = tables_.Of<T>();
         return std::ranges::any_of(rows, [id](const T& row) { return row.ID == id; });
     }
-    void AddFault(const Spot& spot, const std::string& message) {
-        faults.push_back(fmt::format("{}: {}: {}", LineOf(text_, json_, *spot.json), spot.path, message));
+    void AddFault(const JsonLocation& location, const std::string& message) {
+        faults.push_back(
+            fmt::format("{}: {}: {}", LineOf(text_, json_, *location.json), location.path, message));
     }
 
     const std::string& text_;
     const Json json_;
     const AuthoredTables& tables_;
-    const Config::Tables& generated_;
-    std::shared_ptr<Template> scene_;
+    const Config::Tables& generatedTables_;
+    std::shared_ptr<Template> sceneTemplate_;
     std::set<int> uids_;
 };
 
 } // namespace
 
 std::vector<std::string> CheckLevel(int mission, const std::string& text, const AuthoredTables& tables,
-                                    const Config::Tables& generated) {
+                                    const Config::Tables& generatedTables) {
     std::string fault;
     auto level = LevelInfo::Read(text, fault);
     if (!level) return {fault};
-    LevelChecker checker(text, tables, generated);
+    LevelChecker checker(text, tables, generatedTables);
     checker.CheckLevelInfo(mission, *level);
     return checker.faults;
 }

@@ -13,8 +13,8 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contentFolder
     AuthoredTables tables(contentFolders, faults);
     if (!faults.empty()) return faults; // references can only be checked once all files are valid
     try {
-        GeneratedTables(contentFolder,
-                        tables.Of<HuntingPrey>()); // throws if one of these tables can't be read
+        // Throws if one of these tables can't be read.
+        GeneratedTables(contentFolder, tables.Of<HuntingPrey>());
         if (contentFolders.size() == 1) CheckTables(tables, contentFolder, faults);
         tables.WriteDatabase(databaseFile, Settings::Text("database.password"));
     } catch (const std::exception& error) {

@@ -9,8 +9,8 @@
 namespace game {
 
 // Writes the database file and returns the faults of the tables. Broken references don't prevent writing, but
-// invalid files do. `contentFolders` are content/, followed by folders that add rows. References are only checked if
-// there are no such folders, because added rows needn't follow the game's rules.
+// invalid files do. `contentFolders` are content/, followed by folders that add rows. References are only
+// checked if there are no such folders, because added rows needn't follow the game's rules.
 std::vector<TableFault> PackTables(const std::vector<std::string>& contentFolders,
                                    const std::string& databaseFile);
 

@@ -60,7 +60,8 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
 bool LooksEnglish(std::string text) {
     static const std::regex englishWord("[a-z]{3,}");
     for (const std::string brand : {"Facebook", "Google"})
-        if (size_t at = text.find(brand); at != std::string::npos) text.erase(at, brand.size());
+        if (size_t position = text.find(brand); position != std::string::npos)
+            text.erase(position, brand.size());
     const std::u32string letters = FromUtf8(text);
     for (size_t i = 1; i < letters.size(); ++i)
         if (IsChinese(letters[i - 1]) &&
@@ -93,7 +94,7 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
 
 std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contentFolders,
                                              std::vector<TableFault>& faults) {
-    std::map<std::string, std::string> files;
+    std::map<std::string, std::string> textsByLanguage;
     std::set<std::string> keys;
     for (const std::string& contentFolder : contentFolders) {
         const std::string file = contentFolder + "/texts/texts.csv";
@@ -114,7 +115,7 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                 for (const char* language : kLanguages) {
                     for (const std::string& fault : FaultsOf(row, language))
                         faults.push_back({file, line, row["key"] + " " + language + ": " + fault});
-                    std::string& entries = files[language];
+                    std::string& entries = textsByLanguage[language];
                     entries += entries.empty() ? "[\n" : ",\n";
                     entries += fmt::format(R"({{"ID": {}, "text": {}}})", nlohmann::json(row["key"]).dump(),
                                            nlohmann::json(row[language]).dump());
@@ -126,8 +127,8 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
             faults.push_back({file, 1, "a column is missing"});
         }
     }
-    for (auto& [language, entries] : files) entries += "\n]\n";
-    return files;
+    for (auto& [language, entries] : textsByLanguage) entries += "\n]\n";
+    return textsByLanguage;
 }
 
 } // namespace game

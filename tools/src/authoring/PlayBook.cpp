@@ -43,16 +43,16 @@ struct Play {
 
 // Returns all combinations of one element from each list.
 template <class T>
-std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
+std::vector<std::vector<T>> Combinations(const std::vector<std::vector<T>>& lists) {
     std::vector<std::vector<T>> combinations{{}};
     for (const std::vector<T>& list : lists) {
-        std::vector<std::vector<T>> extended;
+        std::vector<std::vector<T>> longerCombinations;
         for (const std::vector<T>& combination : combinations)
             for (const T& element : list) {
-                extended.push_back(combination);
-                extended.back().push_back(element);
+                longerCombinations.push_back(combination);
+                longerCombinations.back().push_back(element);
             }
-        combinations = std::move(extended);
+        combinations = std::move(longerCombinations);
     }
     return combinations;
 }
@@ -87,17 +87,17 @@ std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
 std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnsOfNodes,
                               const std::vector<BattleRecoderInfo>& turns, float scoreDistance) {
     std::vector<Play> candidates;
-    for (std::vector<int>& matchTurns : Combine(turnsOfNodes)) {
+    for (std::vector<int>& matchTurns : Combinations(turnsOfNodes)) {
         // All turns of a match need the same rifle, because how long the scope stays open depends on it.
-        auto rifleOf = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
+        auto rifleOf = [&](int turnIndex) { return turns[static_cast<size_t>(turnIndex)].WeaponID; };
         if (std::ranges::any_of(matchTurns,
-                                [&](int turn) { return rifleOf(turn) != rifleOf(matchTurns[0]); }))
+                                [&](int turnIndex) { return rifleOf(turnIndex) != rifleOf(matchTurns[0]); }))
             continue;
         int score = 0, waitPenalty = 0;
-        for (int turn : matchTurns) {
-            score += turns[static_cast<size_t>(turn)].Score;
-            const auto shots = static_cast<int>(turns[static_cast<size_t>(turn)].ShootInfos.size());
-            waitPenalty += shots * shots; // a long turn is worse than two short ones
+        for (int turnIndex : matchTurns) {
+            score += turns[static_cast<size_t>(turnIndex)].Score;
+            const auto shotCount = static_cast<int>(turns[static_cast<size_t>(turnIndex)].ShootInfos.size());
+            waitPenalty += shotCount * shotCount; // a long turn is worse than two short ones
         }
         candidates.push_back({score, std::move(matchTurns), waitPenalty});
     }
@@ -118,14 +118,15 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnsOfNodes,
         const float fraction = static_cast<float>(i) / static_cast<float>(playCount - 1);
         const float targetScore = minScore + (maxScore - minScore) * std::pow(fraction, 0.7f);
         auto cost = [&](const Play& play) {
-            float uses = 0;
-            for (int turn : play.turns) uses += static_cast<float>(useCounts[static_cast<size_t>(turn)]);
+            float totalUses = 0;
+            for (int turnIndex : play.turns)
+                totalUses += static_cast<float>(useCounts[static_cast<size_t>(turnIndex)]);
             // Players would recognise a turn that is used too often.
             return std::abs(static_cast<float>(play.score) - targetScore) +
-                   static_cast<float>(play.waitPenalty) + 0.3f * uses;
+                   static_cast<float>(play.waitPenalty) + 0.3f * totalUses;
         };
         auto bestPlay = std::ranges::min_element(candidates, {}, cost);
-        for (int turn : bestPlay->turns) ++useCounts[static_cast<size_t>(turn)];
+        for (int turnIndex : bestPlay->turns) ++useCounts[static_cast<size_t>(turnIndex)];
         chosenPlays.push_back(std::move(*bestPlay));
         candidates.erase(bestPlay);
     }
@@ -149,7 +150,7 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     };
     constexpr std::array<Newcomers, 4> kNewcomers{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
-    const auto [beginner, hardest] = ValueForGround(kNewcomers, ground);
+    const auto [beginnerFraction, hardestFraction] = ValueForGround(kNewcomers, ground);
     std::vector<Play> newcomerPlays;
     auto addPlays = [&](float minFraction, float maxFraction, int listedScore) {
         for (int i = 0; i < kPlayCount; ++i) {
@@ -161,8 +162,8 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
             newcomerPlays.back().listedScore = listedScore;
         }
     };
-    addPlays(beginner - 0.02f, beginner + 0.02f, -1);
-    addPlays(beginner + 0.02f, hardest, 1);
+    addPlays(beginnerFraction - 0.02f, beginnerFraction + 0.02f, -1);
+    addPlays(beginnerFraction + 0.02f, hardestFraction, 1);
     // Lists the weakest play again, with a made-up score of 2, for players with a low average score. They
     // would otherwise get the plays for newcomers.
     addPlays(0, 0, 2);
@@ -202,26 +203,27 @@ int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>&
 
 int ScoreOf(const BattleRecoderInfo& turn) {
     struct Animal {
-        int kill = 0, precision = 0, shots = 0;
+        int killScore = 0, precisionSum = 0, shotCount = 0;
     };
     std::map<std::pair<int, std::string>, Animal> animals;
     for (size_t i = 0; i < turn.CalcInfos.size() && i < turn.ShootInfos.size(); ++i) {
         const BRCalcInfo& result = turn.CalcInfos[i];
         if (result.AIID <= 0) continue; // missed or cancelled
         Animal& animal = animals[{result.AIID, turn.ShootInfos[i].PathName}];
-        animal.kill = result.ScoreKill;
-        animal.precision += result.ScoreP;
-        ++animal.shots;
+        animal.killScore = result.ScoreKill;
+        animal.precisionSum += result.ScoreP;
+        ++animal.shotCount;
     }
     int score = 0;
-    for (const auto& [key, animal] : animals) score += animal.kill + animal.precision / animal.shots;
+    for (const auto& [key, animal] : animals)
+        score += animal.killScore + animal.precisionSum / animal.shotCount;
     return score;
 }
 
 PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns, int ground) {
     PlayBook book;
     const std::string levelID = std::to_string(level.ID);
-    std::map<std::string, NodeRoutes> routesByKey; // by node key
+    std::map<std::string, NodeRoutes> routesByKey;
     std::vector<std::vector<std::string>> keysOfNodes;
     for (const NodeInfo& node : level.nodeInfos) {
         std::vector<std::vector<AIPathInfo>> routes;
@@ -230,7 +232,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             for (const std::string& path : animal.PathName) routes.back().push_back({animal.ID, path});
         }
         keysOfNodes.emplace_back();
-        for (const std::vector<AIPathInfo>& animals : Combine(routes)) {
+        for (const std::vector<AIPathInfo>& animals : Combinations(routes)) {
             keysOfNodes.back().push_back(GetMappingKey(animals));
             routesByKey[keysOfNodes.back().back()];
         }
@@ -255,17 +257,17 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     for (auto& [key, nodeRoutes] : routesByKey)
         routeNumbers[key] = nodeRoutes.number = static_cast<int>(routeNumbers.size()) + 1;
 
-    for (const std::vector<std::string>& keys : Combine(keysOfNodes)) {
+    for (const std::vector<std::string>& keys : Combinations(keysOfNodes)) {
         std::vector<std::vector<int>> turnsOfNodes;
         std::string routesKey;
         for (size_t node = 0; node < keys.size(); ++node) {
             const NodeRoutes& nodeRoutes = routesByKey[keys[node]];
             routesKey += (node ? "#" : "") + std::to_string(nodeRoutes.number);
             turnsOfNodes.emplace_back();
-            for (int turn :
-                 nodeRoutes.turns) // leaves out turns of another node with the same animals and routes
-                if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
-                    turnsOfNodes.back().push_back(turn);
+            // Leaves out turns of another node with the same animals and routes.
+            for (int turnIndex : nodeRoutes.turns)
+                if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(node))
+                    turnsOfNodes.back().push_back(turnIndex);
             if (const std::string fault = fmt::format("there is no turn for node {} on {}", node, keys[node]);
                 turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
@@ -277,7 +279,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
             const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turns[0])];
             ScoreFileInfo candidate{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};
-            for (int turn : play.turns) candidate.FM.push_back(turn + 1);
+            for (int turnIndex : play.turns) candidate.FM.push_back(turnIndex + 1);
             candidates.push_back(ToJson(TypeOf<ScoreFileInfo>(), &candidate));
         }
     }

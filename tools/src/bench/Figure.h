@@ -14,9 +14,9 @@
 struct Figure {
     // `budget` is in milliseconds.
     Figure(const char* name, double budget, void (*measure)(benchmark::State&));
-    // For a time that can't be measured in a loop, such as that of a frame in a whole hunt. `milliseconds`
-    // returns it.
-    Figure(const std::string& name, double budget, std::function<double()> milliseconds);
+    // For a time that can't be measured in a loop, such as that of a frame in a whole hunt.
+    // `measureMilliseconds` returns it.
+    Figure(const std::string& name, double budget, std::function<double()> measureMilliseconds);
 };
 
 #define FIGURE_JOIN(A, B) A##B

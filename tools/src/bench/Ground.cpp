@@ -27,22 +27,22 @@ float HeightAt(float x, float z) {
     return 3 * std::sin(x * 0.05f) * std::cos(z * 0.04f) - 2;
 }
 
-std::shared_ptr<Mesh> MakeLand(int cells, float width) {
+std::shared_ptr<Mesh> MakeLand(int cellsPerSide, float width) {
     auto mesh = std::make_shared<Mesh>();
-    for (int z = 0; z <= cells; ++z)
-        for (int x = 0; x <= cells; ++x) {
-            float east = (static_cast<float>(x) / cells - 0.5f) * width,
-                  north = static_cast<float>(z) / cells * width;
+    for (int z = 0; z <= cellsPerSide; ++z)
+        for (int x = 0; x <= cellsPerSide; ++x) {
+            float east = (static_cast<float>(x) / cellsPerSide - 0.5f) * width,
+                  north = static_cast<float>(z) / cellsPerSide * width;
             mesh->positions.push_back({east, HeightAt(east, north), north});
             mesh->normals.push_back(kUp);
             mesh->colors.push_back({0.4f, 0.55f, 0.45f, 1});
         }
-    auto pointsPerRow = static_cast<uint32_t>(cells + 1);
+    auto pointsPerRow = static_cast<uint32_t>(cellsPerSide + 1);
     for (uint32_t z = 0; z + 1 < pointsPerRow; ++z)
         for (uint32_t x = 0; x + 1 < pointsPerRow; ++x) {
-            uint32_t a = z * pointsPerRow + x;
-            for (uint32_t corner :
-                 {a, a + pointsPerRow, a + pointsPerRow + 1, a, a + pointsPerRow + 1, a + 1})
+            uint32_t firstCorner = z * pointsPerRow + x;
+            for (uint32_t corner : {firstCorner, firstCorner + pointsPerRow, firstCorner + pointsPerRow + 1,
+                                    firstCorner, firstCorner + pointsPerRow + 1, firstCorner + 1})
                 mesh->indices.push_back(corner);
         }
     mesh->UpdateBounds();

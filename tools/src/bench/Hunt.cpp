@@ -95,9 +95,10 @@ double Percentile(double fraction) {
 // Runs these benchmarks before all others. Once a display was closed, the graphics library compiles some
 // shaders only in the first frame on the next display. Players don't have that delay.
 #define FIRST __attribute__((init_priority(101)))
-FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Percentile(0.5); });
-FIRST const Figure slow("a frame of a hunt in play, the slowest hundredth", 25,
-                        [] { return Percentile(0.99); });
-FIRST const Figure slowest("a frame of a hunt in play, the slowest of all", 33, [] { return Percentile(1); });
+FIRST const Figure usualFrame("a frame of a hunt in play, 1280x720", 16, [] { return Percentile(0.5); });
+FIRST const Figure slowFrame("a frame of a hunt in play, the slowest hundredth", 25,
+                             [] { return Percentile(0.99); });
+FIRST const Figure slowestFrame("a frame of a hunt in play, the slowest of all", 33,
+                                [] { return Percentile(1); });
 
 } // namespace

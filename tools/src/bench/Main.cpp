@@ -65,11 +65,12 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         });
 }
 
-Figure::Figure(const std::string& name, double budget, std::function<double()> milliseconds) {
+Figure::Figure(const std::string& name, double budget, std::function<double()> measureMilliseconds) {
     Budgets()[name] = budget;
     benchmark::RegisterBenchmark(name.c_str(),
-                                 [milliseconds](benchmark::State& state) {
-                                     for (auto _ : state) state.SetIterationTime(milliseconds() / 1000);
+                                 [measureMilliseconds](benchmark::State& state) {
+                                     for (auto _ : state)
+                                         state.SetIterationTime(measureMilliseconds() / 1000);
                                  })
         ->Unit(benchmark::kMillisecond)
         ->UseManualTime()

@@ -130,7 +130,7 @@ struct Times {
 };
 
 // The best of several runs, each with a game of its own.
-const Times& TimesOf(WinName window, WinArgs (*args)()) {
+const Times& TimesOf(WinName window, WinArgs (*makeArguments)()) {
     static std::map<WinName, Times> timesByWindow;
     auto [times, isNew] = timesByWindow.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
@@ -140,7 +140,7 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
         game.runtime.Run(2);
         for (int opening = 0; opening < 3; ++opening) {
             double& fastest = opening == 0 ? times->second.first : times->second.again;
-            fastest = std::min(fastest, OpeningTime(game, window, args(), opening == 0));
+            fastest = std::min(fastest, OpeningTime(game, window, makeArguments(), opening == 0));
             game.windows.CloseWinImmediately(window);
             game.windows.Get(window)->Destroy();
             game.runtime.Run(0.1);
@@ -151,10 +151,10 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
 }
 
 const bool areFiguresRegistered = [] {
-    for (const auto& [window, args] : kWindows) {
+    for (const auto& [window, makeArguments] : kWindows) {
         const std::string name = "opening " + ToText(window);
-        Figure(name + ", first", 60, [=] { return TimesOf(window, args).first; });
-        Figure(name + ", again", 16, [=] { return TimesOf(window, args).again; });
+        Figure(name + ", first", 60, [=] { return TimesOf(window, makeArguments).first; });
+        Figure(name + ", again", 16, [=] { return TimesOf(window, makeArguments).again; });
     }
     return true;
 }();

@@ -49,11 +49,11 @@ FIGURE("1,000 rays against an animal", 2) {
     Random::Seed(1);
     std::vector<std::pair<Vector3, Vector3>> rays;
     for (int i = 0; i < 1000; ++i) {
-        Vector3 from(Random::Float(-50, 50), Random::Float(0, 10), 100);
+        Vector3 origin(Random::Float(-50, 50), Random::Float(0, 10), 100);
         Vector3 target = prey.skin->transform->TransformPoint(Random::Pick(prey.pose->positions));
-        rays.emplace_back(from, target - from);
+        rays.emplace_back(origin, target - origin);
     }
     for (auto _ : state)
-        for (const auto& [from, direction] : rays)
-            benchmark::DoNotOptimize(Physics::Ray(from, direction, 300));
+        for (const auto& [origin, direction] : rays)
+            benchmark::DoNotOptimize(Physics::Ray(origin, direction, 300));
 }

@@ -93,21 +93,21 @@ class Season {
     double serverWait_ = 0; // milliseconds
 };
 
-double WaitAtTheStart() {
+double StartWait() {
     Season season;
-    std::vector<double> waits;
+    std::vector<double> waitTimes;
     for (int i = 0; i < 9; ++i) {
         season.StartGame();
-        waits.push_back(season.ServerWait());
+        waitTimes.push_back(season.ServerWait());
     }
-    return Median(waits);
+    return Median(waitTimes);
 }
 
 // Returns by how much the slowest frame of an upload is slower than the slowest of as many other frames.
-double FrameDelayedByUpload() {
+double UploadFrameDelay() {
     Season season;
     for (int i = 0; i < 120; ++i) season.RunFrame();
-    std::vector<double> uploadFrames, otherFrames;
+    std::vector<double> uploadFrameTimes, otherFrameTimes;
     for (int i = 0; i < 40; ++i) {
         double slowestUploadFrame = 0, slowestOtherFrame = 0;
         int frameCount = 0;
@@ -119,13 +119,13 @@ double FrameDelayedByUpload() {
         if (reply != "200!") throw std::runtime_error("the upload failed: " + reply);
         for (; frameCount > 0; --frameCount)
             slowestOtherFrame = std::max(slowestOtherFrame, season.RunFrame());
-        uploadFrames.push_back(slowestUploadFrame);
-        otherFrames.push_back(slowestOtherFrame);
+        uploadFrameTimes.push_back(slowestUploadFrame);
+        otherFrameTimes.push_back(slowestOtherFrame);
     }
-    return Median(uploadFrames) - Median(otherFrames);
+    return Median(uploadFrameTimes) - Median(otherFrameTimes);
 }
 
-double OpeningOfAChest() {
+double ChestOpeningTime() {
     Season season;
     HuntingChest chest = *Row<HuntingChest>(120101);
     chest.pondCards1 = 10;
@@ -142,6 +142,6 @@ double OpeningOfAChest() {
 
 } // namespace
 
-static const Figure kWait("waiting at the start for a server on this machine", 150, WaitAtTheStart);
-static const Figure kUpload("by how much an upload lengthens a frame", 1, FrameDelayedByUpload);
-static const Figure kChest("opening a chest of ten cards and saving them", 6, OpeningOfAChest);
+static const Figure kWait("waiting at the start for a server on this machine", 150, StartWait);
+static const Figure kUpload("by how much an upload lengthens a frame", 1, UploadFrameDelay);
+static const Figure kChest("opening a chest of ten cards and saving them", 6, ChestOpeningTime);

@@ -14,8 +14,8 @@ class FullProfile {
   public:
     FullProfile() {
         OpenDatabases();
-        if (auto& tasks = Data().GetSqlService<HunterPlayerTaskData>(); tasks.GetTableLength() == 0) {
-            tasks.InsertAll(CreateRows<HunterPlayerTaskData>(100));
+        if (auto& taskTable = Data().GetSqlService<HunterPlayerTaskData>(); taskTable.GetTableLength() == 0) {
+            taskTable.InsertAll(CreateRows<HunterPlayerTaskData>(100));
             Data().GetSqlService<HunterPlayerCurrentSeasonData>().InsertAll(
                 CreateRows<HunterPlayerCurrentSeasonData>(200));
             Data().GetSqlService<HunterPlayerLevelScoreData>().InsertAll(
@@ -52,8 +52,9 @@ FIGURE("opening both databases and reading all tables", 200) {
 
 FIGURE("writing one change of the player's data", 1) {
     FullProfile profile;
-    auto& hunter = FullProfile::Data().GetSqlService<HunterPlayerData>();
-    for (auto _ : state) hunter.Update(nullptr, "HunterCurrency", hunter.Where()->HunterCurrency + 1);
+    auto& hunterTable = FullProfile::Data().GetSqlService<HunterPlayerData>();
+    for (auto _ : state)
+        hunterTable.Update(nullptr, "HunterCurrency", hunterTable.Where()->HunterCurrency + 1);
 }
 
 FIGURE("writing the archive of a player with 500 rows", 20) {

@@ -24,10 +24,10 @@ void ScrollRifles(benchmark::State& state, NewGame& game) {
     game.runtime.Run(2);
     Ref<ScrollArea> list =
         game.windows.GetView<UIViewBase>(WinName::BuyingHunterWeaponsUI)->object->FirstBelow<ScrollArea>();
-    float scrolled = 0;
+    float scrollPosition = 0;
     for (auto _ : state) {
-        scrolled = scrolled < 1 ? scrolled + 0.003f : 0;
-        list->SetVertical(1 - scrolled);
+        scrollPosition = scrollPosition < 1 ? scrollPosition + 0.003f : 0;
+        list->SetVertical(1 - scrollPosition);
         game.Frame();
     }
 }
@@ -46,10 +46,10 @@ void ScrollLeaderboard(benchmark::State& state, int hunterCount) {
     game.runtime.Run(1);
     auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);
     auto list = window->object->FirstBelow<InfiniteListScrollRect>();
-    float scrolled = 0;
+    float scrollPosition = 0;
     for (auto _ : state) {
-        scrolled = scrolled < 1200 ? scrolled + 20 : 0;
-        list->content->SetAnchoredPosition({0, scrolled});
+        scrollPosition = scrollPosition < 1200 ? scrollPosition + 20 : 0;
+        list->content->SetAnchoredPosition({0, scrollPosition});
         game.Frame();
     }
 }

@@ -47,17 +47,17 @@ Script WithoutPictures(const std::string& file) {
 
 struct WindowTime {
     std::string window;
-    std::vector<double> frames;
+    std::vector<double> frameTimes;
 
     void Print() {
-        if (frames.empty()) return;
-        std::ranges::sort(frames);
+        if (frameTimes.empty()) return;
+        std::ranges::sort(frameTimes);
         auto percentile = [&](double fraction) {
-            return frames[static_cast<size_t>(fraction * static_cast<double>(frames.size() - 1))];
+            return frameTimes[static_cast<size_t>(fraction * static_cast<double>(frameTimes.size() - 1))];
         };
         std::printf("%6zu frames: usually %5.1f ms, slowest hundredth %6.1f, slowest %6.1f   %s\n",
-                    frames.size(), percentile(0.5), percentile(0.99), frames.back(), window.c_str());
-        frames.clear();
+                    frameTimes.size(), percentile(0.5), percentile(0.99), frameTimes.back(), window.c_str());
+        frameTimes.clear();
     }
 };
 
@@ -122,7 +122,7 @@ int main(int count, char** arguments) try {
         // Gives files time to load in the background. The script's steps would otherwise time out, because
         // they count the game's time, which runs faster here.
         if (end - start < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        windowTime.frames.push_back(end - start);
+        windowTime.frameTimes.push_back(end - start);
         if (end - start >= minMilliseconds)
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frameCount, end - start, end - drawStart,
                         openWindow.c_str());

@@ -46,8 +46,8 @@ class Evening {
 
   private:
     double HoursPlayed() const { return (Time::realTime - startTime_) / 3600; }
-    template <class... Parts>
-    void PrintEvent(const char* format, Parts... values) const {
+    template <class... Values>
+    void PrintEvent(const char* format, Values... values) const {
         std::printf("%5.0f min  ", HoursPlayed() * 60);
         std::printf(format, values...);
         std::printf("\n");
@@ -131,8 +131,8 @@ class Evening {
 
     void CollectTasks() {
         HunterTaskSystem& tasks = *systems_.hunterTaskSystem;
-        for (const auto& row : std::vector(tasks.HunterPlayerTaskDatas))
-            while (row->State == TaskRules::Reached && tasks.GetTaskAward(row->TaskID)) {
+        for (const auto& task : std::vector(tasks.HunterPlayerTaskDatas))
+            while (task->State == TaskRules::Reached && tasks.GetTaskAward(task->TaskID)) {
             }
     }
 

@@ -36,8 +36,8 @@ namespace {
 constexpr double kMaxWait = 1200; // seconds of the game's clock after which a wait fails
 constexpr double kFrameSeconds = 1.0 / 60, kIdleFrameSeconds = 1.0 / 20;
 
-Program::Options OffscreenOptions(uint64_t seed, std::string pictures) {
-    return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
+Program::Options OffscreenOptions(uint64_t seed, std::string pictureFolder) {
+    return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictureFolder)};
 }
 
 bool IsScopeUp() {
@@ -54,14 +54,14 @@ int LastScore(int mission) {
 } // namespace
 
 void RivalTurnTimes::Add(int node, double seconds, bool isIdle) {
-    turns[node] += seconds;
+    secondsByNode[node] += seconds;
     idle += isIdle ? seconds : 0;
     currentIdle_ = isIdle ? currentIdle_ + seconds : 0;
     longestIdle = std::max(longestIdle, currentIdle_);
 }
 
-HuntRunner::HuntRunner(uint64_t seed, std::string pictures)
-    : game_({.desk = true, .run = OffscreenOptions(seed, std::move(pictures))}) {
+HuntRunner::HuntRunner(uint64_t seed, std::string pictureFolder)
+    : game_({.desk = true, .run = OffscreenOptions(seed, std::move(pictureFolder))}) {
     ToMainScreen();
 }
 
@@ -69,8 +69,8 @@ void HuntRunner::WaitUntil(const std::function<bool()>& isOver, const char* acti
     const double endTime = Time::realTime + kMaxWait;
     while (!isOver()) {
         const bool isScopeUp = IsScopeUp();
-        game_.program.runtime.Step(isScopeUp ? kFrameSeconds
-                                             : kIdleFrameSeconds); // only aiming needs every frame
+        // Only aiming needs every frame.
+        game_.program.runtime.Step(isScopeUp ? kFrameSeconds : kIdleFrameSeconds);
         auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
             rivalTurnTimes_.Add(game::Hunt().CurNodeIndex, Time::realDt, !isScopeUp);
@@ -97,8 +97,8 @@ void HuntRunner::Film(float interval) {
 Routine HuntRunner::TakePictures(Program& program, float interval) {
     for (int pictureNumber = 0;; co_await RealSeconds(interval)) {
         if (!IsScopeUp()) continue;
-        const char* hunter = game::Hunt().IsPlayerRound ? "player" : "rival";
-        co_await program.TakePicture(fmt::format("{:04}-{}", pictureNumber++, hunter));
+        const char* hunterName = game::Hunt().IsPlayerRound ? "player" : "rival";
+        co_await program.TakePicture(fmt::format("{:04}-{}", pictureNumber++, hunterName));
     }
 }
 
@@ -157,10 +157,10 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     const double startTime = Time::realTime;
     const BattleController& battle = BattleController::Instance();
     WaitUntil([&] { return battle.GameStation == GameStation::Battle; }, "the start of the hunt");
-    std::vector<int> turns(hunt.AiPaths.size()), rivalTurns(turns);
+    std::vector<int> turnScores(hunt.AiPaths.size()), rivalTurnScores(turnScores);
     if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>())
         recorder->SaveData = [&](const BattleRecoderInfo& turn) {
-            turns.at(static_cast<size_t>(turn.NodeID)) = turn.Score;
+            turnScores.at(static_cast<size_t>(turn.NodeID)) = turn.Score;
             if (plan.onPlayerTurn) plan.onPlayerTurn(turn);
         };
 
@@ -172,7 +172,7 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
     WaitUntil([&] { return !huntRoutine.Running(); }, "the hunt");
     int rivalScore = 0;
     for (const auto& [node, turn] : hunt.AiDatas)
-        rivalScore += rivalTurns.at(static_cast<size_t>(node)) = turn.Score;
+        rivalScore += rivalTurnScores.at(static_cast<size_t>(node)) = turn.Score;
     const bool playerWasLast = hunt.IsPlayerRound;
     const int mission = hunt.m_mission->missionID;
     TapNode("BattleEndPanel/CloseBtn");
@@ -185,8 +185,8 @@ HuntResult HuntRunner::Hunt(const Plan& plan) {
             .rivalScore = rivalScore,
             .rivalTarget = hunt.RobotTarget,
             .mission = mission,
-            .turns = turns,
-            .rivalTurns = rivalTurns,
+            .turnScores = turnScores,
+            .rivalTurnScores = rivalTurnScores,
             .playerWasLast = playerWasLast,
             .rivalTurnTimes = rivalTurnTimes_,
             .kills = player.KillPreyCount - killsBefore,

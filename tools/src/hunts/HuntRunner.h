@@ -24,22 +24,22 @@ struct Plan {
     game::HunterKind hunter{};
     int skill = 50;
     engine::Vector2 slide{0};    // for `Blind`: how far the finger slides, in pixels of a screen 1280 wide
-    float maxSecondsToLift = 60; // seconds at most until the hunter raises the rifle
-    float maxSecondsToAim = 60;  // seconds at most in the scope, for each shot
+    float maxSecondsToLift = 60; // until the hunter raises the rifle
+    float maxSecondsToAim = 60;  // in the scope, for each shot
     int rifle = 0;               // 0 = the equipped one
     bool paysFee = false;        // if false, the player is given the fee first
-    std::function<void(const game::BattleRecoderInfo&)> onPlayerTurn; // called with each turn of the player
+    std::function<void(const game::BattleRecoderInfo&)> onPlayerTurn;
 };
 
 // How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion. The
 // rival is idle while its rifle is down; `longestIdle` is the longest idle time without a break.
 struct RivalTurnTimes {
-    std::map<int, double> turns; // length by node
+    std::map<int, double> secondsByNode;
     double idle = 0, longestIdle = 0;
     void Add(int node, double seconds, bool isIdle);
 
   private:
-    double currentIdle_ = 0; // length of the current idle time
+    double currentIdle_ = 0;
 };
 
 struct HuntResult {
@@ -49,7 +49,7 @@ struct HuntResult {
     int score = 0, rivalScore = 0;
     float rivalTarget = 0; // the rival's planned score: at least this if `rivalWasToWin`, else at most
     int mission = 0;
-    std::vector<int> turns, rivalTurns; // the score of each turn
+    std::vector<int> turnScores, rivalTurnScores;
     bool playerWasLast = false;
     RivalTurnTimes rivalTurnTimes;
     int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by a hit in that organ
@@ -62,7 +62,7 @@ struct RivalPlay {
 
 class HuntRunner {
   public:
-    explicit HuntRunner(uint64_t seed, std::string pictures = "build/hunts-pictures");
+    explicit HuntRunner(uint64_t seed, std::string pictureFolder = "build/hunts-pictures");
     HuntResult Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there

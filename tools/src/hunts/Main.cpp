@@ -50,36 +50,37 @@ struct Openness {
     bool isClose = false; // the best tenth of this side's last turns would win
 };
 Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts) {
-    auto turnsOf = [](const HuntResult& result, bool isPlayer) -> const std::vector<int>& {
-        return isPlayer ? result.turns : result.rivalTurns;
+    auto turnScoresOf = [](const HuntResult& result, bool isPlayer) -> const std::vector<int>& {
+        return isPlayer ? result.turnScores : result.rivalTurnScores;
     };
-    const std::vector<int>&lastSideTurns = turnsOf(hunt, hunt.playerWasLast),
-          &firstSideTurns = turnsOf(hunt, !hunt.playerWasLast);
-    const int pointsBehind = std::accumulate(firstSideTurns.begin(), firstSideTurns.end(), 0) -
-                             std::accumulate(lastSideTurns.begin(), lastSideTurns.end() - 1, 0);
-    int bestLastTurn = 0;
-    std::vector<int> lastTurns;
+    const std::vector<int>&lastSideScores = turnScoresOf(hunt, hunt.playerWasLast),
+          &firstSideScores = turnScoresOf(hunt, !hunt.playerWasLast);
+    const int pointsBehind = std::accumulate(firstSideScores.begin(), firstSideScores.end(), 0) -
+                             std::accumulate(lastSideScores.begin(), lastSideScores.end() - 1, 0);
+    int bestLastScore = 0;
+    std::vector<int> lastScores;
     for (const HuntResult& otherHunt : hunts)
         if (otherHunt.mission == hunt.mission) {
-            lastTurns.push_back(turnsOf(otherHunt, hunt.playerWasLast).back());
-            bestLastTurn = std::max({bestLastTurn, otherHunt.turns.back(), otherHunt.rivalTurns.back()});
+            lastScores.push_back(turnScoresOf(otherHunt, hunt.playerWasLast).back());
+            bestLastScore =
+                std::max({bestLastScore, otherHunt.turnScores.back(), otherHunt.rivalTurnScores.back()});
         }
-    const auto topTenthTurn = lastTurns.end() - 1 - static_cast<std::ptrdiff_t>(lastTurns.size() / 10);
-    std::ranges::nth_element(lastTurns, topTenthTurn);
-    return {pointsBehind >= 0 && bestLastTurn > pointsBehind,
-            pointsBehind >= 0 && *topTenthTurn > pointsBehind};
+    const auto topTenthScore = lastScores.end() - 1 - static_cast<std::ptrdiff_t>(lastScores.size() / 10);
+    std::ranges::nth_element(lastScores, topTenthScore);
+    return {pointsBehind >= 0 && bestLastScore > pointsBehind,
+            pointsBehind >= 0 && *topTenthScore > pointsBehind};
 }
 
 // With --usual, this many hunts come first. They give the player past results on a ground's missions.
-constexpr int kRecordHunts = 60;
+constexpr int kPastHunts = 60;
 
 // The player's past results, by which the game chooses rivals. `Restore` brings them back after a hunt.
 class PastResults {
   public:
     void Restore() const {
-        auto& rows = Table<HunterPlayerLevelScoreData>();
-        rows.DeleteList(rows.tableList());
-        for (const HunterPlayerLevelScoreData& each : levelScores_) rows.Insert(each);
+        auto& table = Table<HunterPlayerLevelScoreData>();
+        table.DeleteList(table.tableList());
+        for (const HunterPlayerLevelScoreData& each : levelScores_) table.Insert(each);
         HunterPlayer::hunterPlayer->HunterWinningStreak = winningStreak_;
     }
 
@@ -95,11 +96,11 @@ class PastResults {
 
 // Plays `count` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one of the
 // ground.
-void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed,
-               float filmInterval, int usualSkill, bool isFirst) {
-    int errors = 0, shots = 0;
+void PlayHunts(int count, Plan plan, std::span<const int> missions, int rifleLevel, uint64_t seed,
+               float filmInterval, int usualSkill, bool isFirstHunt) {
+    int errorCount = 0, shotCount = 0;
     const int listener = Log::Listen([&](const Log::Line& line) {
-        if (line.level == LogLevel::Error) ++errors;
+        if (line.level == LogLevel::Error) ++errorCount;
     });
     std::vector<HuntResult> hunts;
     auto total = [&hunts](auto&& property) {
@@ -110,31 +111,31 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, u
     {
         HuntRunner runner(seed);
         if (filmInterval > 0) runner.Film(filmInterval);
-        if (plan.rifle) runner.GrantRifle(plan.rifle, level);
-        EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register([&shots](bool isFired) {
-            shots += isFired && game::Hunt().IsPlayerRound;
+        if (plan.rifle) runner.GrantRifle(plan.rifle, rifleLevel);
+        EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register([&shotCount](bool isFired) {
+            shotCount += isFired && game::Hunt().IsPlayerRound;
         });
         std::optional<PastResults> pastResults;
         if (usualSkill >= 0) {
             Plan pastPlan = plan;
             pastPlan.skill = usualSkill;
-            for (int i = 0; i < kRecordHunts; ++i) runner.Hunt(pastPlan);
+            for (int i = 0; i < kPastHunts; ++i) runner.Hunt(pastPlan);
         }
-        if (usualSkill >= 0 || isFirst) pastResults.emplace();
+        if (usualSkill >= 0 || isFirstHunt) pastResults.emplace();
         // Memory use varies with what a ground leaves loaded, so the least of a tenth of the hunts counts.
         // The first tenth doesn't count, because it fills pools.
-        const int tenth = std::max(1, count / 10);
+        const int tenthOfHunts = std::max(1, count / 10);
         double firstHeap = 1e300, lastHeap = 1e300;
         const double startTime = NowInSeconds();
         for (int i = 0; i < count; ++i) {
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
             hunts.push_back(runner.Hunt(plan));
             if (pastResults) pastResults->Restore();
-            if (i >= tenth && i < 2 * tenth) firstHeap = std::min(firstHeap, HeapInUse());
-            if (i >= count - tenth) lastHeap = std::min(lastHeap, HeapInUse());
+            if (i >= tenthOfHunts && i < 2 * tenthOfHunts) firstHeap = std::min(firstHeap, HeapInUse());
+            if (i >= count - tenthOfHunts) lastHeap = std::min(lastHeap, HeapInUse());
         }
         PrintFigure("speed", total(&HuntResult::seconds) / (NowInSeconds() - startTime), "times real time");
-        if (count >= 3 * tenth) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");
+        if (count >= 3 * tenthOfHunts) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");
     }
     Log::Unlisten(listener);
     PrintFigure("length", total(&HuntResult::seconds) / count, "s");
@@ -152,7 +153,7 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, u
     });
     const double kills = total(&HuntResult::kills);
     PrintFigure("kills", kills / count, "a hunt");
-    PrintFigure("shots", shots / std::max(kills, 1.0), "a kill");
+    PrintFigure("shots", shotCount / std::max(kills, 1.0), "a kill");
     PrintFigure("score", total(&HuntResult::score) / count, "points");
     PrintFigure("rival", total(&HuntResult::rivalScore) / count, "points");
     // Without an average score of the player, the rival has no target.
@@ -162,10 +163,10 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, u
     });
     PrintFigure("beside", missedPoints / std::max(total(hasTarget), 1.0), "points");
     std::vector<double> turnSeconds;
-    double idle = 0, longestIdle = 0;
+    double totalIdle = 0, longestIdle = 0;
     for (const HuntResult& hunt : hunts) {
-        for (const auto& [node, seconds] : hunt.rivalTurnTimes.turns) turnSeconds.push_back(seconds);
-        idle += hunt.rivalTurnTimes.idle;
+        for (const auto& [node, seconds] : hunt.rivalTurnTimes.secondsByNode) turnSeconds.push_back(seconds);
+        totalIdle += hunt.rivalTurnTimes.idle;
         longestIdle = std::max(longestIdle, hunt.rivalTurnTimes.longestIdle);
     }
     std::ranges::sort(turnSeconds);
@@ -173,9 +174,9 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int level, u
     PrintFigure("turn", turnSeconds[turnCount / 2], "s, the rival's median");
     PrintFigure("slow", turnSeconds[turnCount * 9 / 10], "s, the slowest tenth");
     PrintFigure("slowest", turnSeconds.back(), "s");
-    PrintFigure("idle", idle / static_cast<double>(turnCount), "s of a turn");
+    PrintFigure("idle", totalIdle / static_cast<double>(turnCount), "s of a turn");
     PrintFigure("longest", longestIdle, "s idle");
-    PrintFigure("errors", errors, "lines");
+    PrintFigure("errors", errorCount, "lines");
 }
 
 } // namespace
@@ -227,8 +228,8 @@ int main(int count, char** arguments) {
                    "First play 60 hunts with this skill. The game then chooses rivals by the results of "
                    "these hunts only")
         ->check(CLI::Range(0, 100));
-    bool isFirst = false;
-    app.add_flag("--first", isFirst, "Play each hunt as the player's first one, without past results")
+    bool isFirstHunt = false;
+    app.add_flag("--first", isFirstHunt, "Play each hunt as the player's first one, without past results")
         ->excludes("--usual");
     app.add_flag_callback(
         "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
@@ -248,9 +249,9 @@ int main(int count, char** arguments) {
                    "Seconds at most until the player raises the rifle; 0 = at once, even if the animal moves")
         ->check(CLI::Range(0., 1000.))
         ->capture_default_str();
-    int level = 1;
+    int rifleLevel = 1;
     app.add_option("--rifle", plan.rifle, "ID of the player's rifle")->check(CLI::Range(1, 1 << 30));
-    app.add_option("--level", level, "Level to which the rifle of --rifle is upgraded")
+    app.add_option("--level", rifleLevel, "Level to which the rifle of --rifle is upgraded")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
     bool isMeasuring = false;
@@ -283,7 +284,7 @@ int main(int count, char** arguments) {
         else if (!personName.empty())
             PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), hours, seed, !isRifleKept);
         else
-            PlayHunts(huntCount, plan, missions, level, seed, filmInterval, usualSkill, isFirst);
+            PlayHunts(huntCount, plan, missions, rifleLevel, seed, filmInterval, usualSkill, isFirstHunt);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

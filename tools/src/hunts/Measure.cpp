@@ -25,7 +25,7 @@ namespace {
 // five of these rifles.
 constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
                                   {649901, 5}, {659902, 4}, {659901, 13}};
-constexpr int kPracticeHours[] = {0, 2, 8}; // of practice
+constexpr int kPracticeHours[] = {0, 2, 8};
 
 std::shared_ptr<HuntingGround> GroundOf(int mission) {
     for (const auto& ground : Table<HuntingGround>().tableList())

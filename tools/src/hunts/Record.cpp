@@ -34,7 +34,7 @@ constexpr OwnedRifle kRecordedRifles[] = {{619901, 1}, {629901, 3}, {639901, 6},
 // The rifles of weak, average and good hunters. A match is played with a single rifle, so each of them needs
 // enough turns to make up matches.
 using RivalRifles = std::array<OwnedRifle, 3>;
-constexpr size_t kGrades = 3;
+constexpr size_t kRifleCount = 3;
 // Turns to keep for the same node, routes and rifle, even if nearly all their shots miss.
 constexpr size_t kMinTurns = 3;
 
@@ -64,21 +64,22 @@ RivalRifles RivalRiflesOn(const HuntingGround& ground) {
 // watch this turn.
 constexpr float kMaxSecondsToLift = 0.3f, kMaxSecondsToAim = 2.4f;
 
-Plan PlanOf(int ground, const RivalRifles& rifles, int mission, int hunt, int huntCount) {
+Plan PlanOf(int ground, const RivalRifles& rifles, int mission, int huntIndex, int huntCount) {
     // Many hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
     // to win.
-    const float skillFraction = static_cast<float>(hunt) / static_cast<float>(std::max(1, huntCount - 1));
+    const float skillFraction =
+        static_cast<float>(huntIndex) / static_cast<float>(std::max(1, huntCount - 1));
     return {.ground = ground,
             .mission = mission,
-            .hunter = static_cast<HunterKind>(hunt % 5),
+            .hunter = static_cast<HunterKind>(huntIndex % 5),
             .skill = static_cast<int>(100 * std::pow(skillFraction, 1.6f)),
             .maxSecondsToLift = kMaxSecondsToLift,
             .maxSecondsToAim = kMaxSecondsToAim,
-            .rifle = rifles[static_cast<size_t>(hunt) % kGrades].id};
+            .rifle = rifles[static_cast<size_t>(huntIndex) % kRifleCount].id};
 }
 
 // Returns about how many seconds a player watches the turn.
-double SecondsOf(const BattleRecoderInfo& turn) {
+double WatchSeconds(const BattleRecoderInfo& turn) {
     constexpr double kHitSeconds = 4.4, kMissSeconds = 2.9; // from the shot until the next aim
     // Touches are timed by the animals, which are slower while the rival aims.
     const double slowness = Row<HunterWeaponData>(turn.WeaponID)->bulletTime;
@@ -90,18 +91,18 @@ double SecondsOf(const BattleRecoderInfo& turn) {
     }
     return seconds;
 }
-constexpr double kMaxTurnSeconds = 29.5; // seconds; longer turns are left out if there are others
+constexpr double kMaxTurnSeconds = 29.5; // longer turns are left out if there are others
 
 // Removes turns until `keptCount` are left, so that each score still has a turn that suits it and is short.
 void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
     auto hasEnoughHits = [](const BattleRecoderInfo& turn) {
-        auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
-        return hits > 0 && 3 * hits >= std::ssize(turn.CalcInfos);
+        auto hitCount = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
+        return hitCount > 0 && 3 * hitCount >= std::ssize(turn.CalcInfos);
     };
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
     for (size_t i = 0; i < turns.size() && turns.size() > kMinTurns;)
-        if (hasEnoughHits(turns[i]) && SecondsOf(turns[i]) < kMaxTurnSeconds)
+        if (hasEnoughHits(turns[i]) && WatchSeconds(turns[i]) < kMaxTurnSeconds)
             ++i;
         else
             turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i));
@@ -109,22 +110,23 @@ void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
     // Returns how bad it is to watch this turn: as bad as a score that is off by so many points. One long
     // turn is worse than two short ones.
     auto waitPenalty = [](const BattleRecoderInfo& turn) {
-        constexpr double kShotSeconds = 6; // seconds
-        const double shots = SecondsOf(turn) / kShotSeconds;
-        return static_cast<int>(shots * shots);
+        constexpr double kShotSeconds = 6;
+        const double shotCount = WatchSeconds(turn) / kShotSeconds;
+        return static_cast<int>(shotCount * shotCount);
     };
     const int worstScore = turns.front().Score, bestScore = turns.back().Score;
-    // Returns how badly the turns suit the scores from the worst to the best one, if `removedTurn` is removed.
+    // Returns how badly the turns suit the scores from the worst to the best one, if `removedTurn` is
+    // removed.
     auto misfitWithout = [&](const BattleRecoderInfo& removedTurn) {
-        int sum = 0;
+        int totalMisfit = 0;
         for (int score = worstScore; score <= bestScore; score += 3) {
             int minMisfit = std::numeric_limits<int>::max();
             for (const BattleRecoderInfo& turn : turns)
                 if (&turn != &removedTurn)
                     minMisfit = std::min(minMisfit, std::abs(turn.Score - score) + waitPenalty(turn));
-            sum += minMisfit;
+            totalMisfit += minMisfit;
         }
-        return sum;
+        return totalMisfit;
     };
     while (turns.size() > keptCount) // keeps the worst and the best one
         turns.erase(std::ranges::min_element(turns.begin() + 1, turns.end() - 1, {}, misfitWithout));
@@ -135,9 +137,9 @@ std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns,
     const size_t keptCount = TurnsToKeep(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> groups;
     for (BattleRecoderInfo& turn : turns)
-        for (size_t grade = 0; grade < kGrades; ++grade)
-            if (rifles[grade].id == turn.WeaponID) {
-                groups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
+        for (size_t rifleIndex = 0; rifleIndex < kRifleCount; ++rifleIndex)
+            if (rifles[rifleIndex].id == turn.WeaponID) {
+                groups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), rifleIndex}].push_back(std::move(turn));
                 break;
             }
     turns.clear();

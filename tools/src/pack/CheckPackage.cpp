@@ -18,9 +18,9 @@ namespace {
 std::string WithSourcePath(const std::string& line, const Packer& packer) {
     std::string location = line.substr(0, line.find(':')), message = line.substr(location.size());
     bool isPackaged = location.starts_with(kPackaged);
-    std::string source = packer.ContentPath(isPackaged ? "package/" + location.substr(kPackaged.size())
-                                                       : "builtin/" + location);
-    return std::filesystem::is_regular_file(source) ? source + message : line;
+    std::string sourceFile = packer.ContentPath(isPackaged ? "package/" + location.substr(kPackaged.size())
+                                                           : "builtin/" + location);
+    return std::filesystem::is_regular_file(sourceFile) ? sourceFile + message : line;
 }
 
 } // namespace

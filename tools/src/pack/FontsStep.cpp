@@ -20,13 +20,13 @@ constexpr const char* kLetterRanges = "20-7E,A0-52F,1E00-1EFF,2010-205E,20AC,212
 
 // Returns the 3,755 most common Chinese characters, those of the standard GB2312's first level.
 std::string CommonChineseCharacters() {
-    std::string encodedText, utf8Text;
+    std::string gb2312Text, utf8Text;
     for (int row = 0xB0; row <= 0xD7; ++row)
         for (int cell = 0xA1; cell <= (row == 0xD7 ? 0xF9 : 0xFE); ++cell)
-            encodedText += {char(row), char(cell)};
-    utf8Text.resize(encodedText.size() * 2);
-    char *input = encodedText.data(), *output = utf8Text.data();
-    size_t inputLeft = encodedText.size(), outputRoom = utf8Text.size();
+            gb2312Text += {char(row), char(cell)};
+    utf8Text.resize(gb2312Text.size() * 2);
+    char *input = gb2312Text.data(), *output = utf8Text.data();
+    size_t inputLeft = gb2312Text.size(), outputRoom = utf8Text.size();
     iconv_t converter = iconv_open("UTF-8", "GB2312");
     if (converter == iconv_t(-1) || iconv(converter, &input, &inputLeft, &output, &outputRoom) == size_t(-1))
         throw std::runtime_error("the characters of GB2312 can't be listed");

@@ -31,44 +31,44 @@ void PackLayouts(Packer& packer) {
     const std::vector<std::string> layoutFiles = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("interface/layouts", ".json");
     inputs.push_back("content/builtin/Config/Colors.json");
-    std::set<std::string> pictureLocations; // locations of the pictures, without extension
+    std::set<std::string> pictureLocations; // without extension
     std::string picturePaths;
     for (const std::string& path : packer.AllFiles("package/UI")) {
         const size_t start = path.find("/package/UI/") + 9;
         pictureLocations.insert(std::string(kPackaged) + path.substr(start, path.rfind('.') - start));
         picturePaths += path;
     }
-    PackJob job(
-        "layouts", inputs,
-        [pictureLocations, layoutFiles, contentFolders = packer.contentFolders](PackJob& self) {
-            auto pathOf =
-                [&](const std::string& file) { // returns the path in the last folder that has the file
-                    for (size_t i = contentFolders.size(); i-- > 1;)
-                        if (std::filesystem::exists(contentFolders[i] + "/" + file))
-                            return contentFolders[i] + "/" + file;
-                    return contentFolders[0] + "/" + file;
-                };
-            tools::Layouts layouts(
-                [&](const std::string& file) { return self.Read(pathOf(file)); },
-                [&](const std::string& location) { return pictureLocations.contains(location); });
-            for (const std::string& path : layoutFiles) {
-                std::string name = path.substr(path.rfind('/') + 1);
-                name.resize(name.size() - 5);
-                if (name == "shared") continue;
-                try {
-                    // The game needs these two before it opens the package.
-                    bool isBuiltIn = name == "UIRoot" || name == "StartLoading";
-                    self.Add((isBuiltIn ? "UI/" : std::string(kPackaged) + "UI/") + name + ".json",
-                             layouts.Template(name).dump(), "template");
-                } catch (const std::exception& error) {
-                    self.Fault(path, 0, error.what());
-                }
-            }
-            for (const auto& [file, line, message] : layouts.faults) self.Fault(pathOf(file), line, message);
-            if (!layouts.views.empty())
-                self.note = fmt::format("{} view classes and {} of their handlers aren't written yet",
-                                        layouts.views.size(), layouts.handlers.size());
-        });
+    PackJob job("layouts", inputs,
+                [pictureLocations, layoutFiles, contentFolders = packer.contentFolders](PackJob& self) {
+                    // Returns the path in the last folder that has the file.
+                    auto pathOf = [&](const std::string& file) {
+                        for (size_t i = contentFolders.size(); i-- > 1;)
+                            if (std::filesystem::exists(contentFolders[i] + "/" + file))
+                                return contentFolders[i] + "/" + file;
+                        return contentFolders[0] + "/" + file;
+                    };
+                    tools::Layouts layouts(
+                        [&](const std::string& file) { return self.Read(pathOf(file)); },
+                        [&](const std::string& location) { return pictureLocations.contains(location); });
+                    for (const std::string& path : layoutFiles) {
+                        std::string name = path.substr(path.rfind('/') + 1);
+                        name.resize(name.size() - 5);
+                        if (name == "shared") continue;
+                        try {
+                            // The game needs these two before it opens the package.
+                            bool isBuiltIn = name == "UIRoot" || name == "StartLoading";
+                            self.Add((isBuiltIn ? "UI/" : std::string(kPackaged) + "UI/") + name + ".json",
+                                     layouts.Template(name).dump(), "template");
+                        } catch (const std::exception& error) {
+                            self.AddFault(path, 0, error.what());
+                        }
+                    }
+                    for (const auto& [file, line, message] : layouts.faults)
+                        self.AddFault(pathOf(file), line, message);
+                    if (!layouts.views.empty())
+                        self.note = fmt::format("{} view classes and {} of their handlers aren't written yet",
+                                                layouts.views.size(), layouts.handlers.size());
+                });
     job.extraInput = ClassesHash() + picturePaths;
     packer.Plan(std::move(job));
 }

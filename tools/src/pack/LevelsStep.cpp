@@ -16,7 +16,7 @@ void PackLevels(Packer& packer) {
                   game::WriteLevels(game::ReadPlan(contentFolder), game::PlanFile(contentFolder), faults))
                  job.Add(std::string(kPackaged) + "Hunt/leveldata/" + std::to_string(level.mission) + ".json",
                          level.text, "text");
-             for (const auto& fault : faults) job.Fault(fault.file, fault.line, fault.what);
+             for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
          }});
 }
 REGISTER_PACK_STEP(PackLevels)

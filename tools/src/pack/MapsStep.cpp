@@ -17,7 +17,7 @@ void PackMaps(Packer& packer) {
         packer.Plan({"map " + levelID, {mapFile}, [mapFile, levelID](PackJob& job) {
                          game::Older::MapEditorData mapData;
                          for (const std::string& error : engine::FromJson(job.Read(mapFile), mapData))
-                             job.Fault(mapFile, 0, error);
+                             job.AddFault(mapFile, 0, error);
                          job.Add("LevelData/" + levelID + ".json",
                                  engine::ToJsonText(mapData.Convert(std::atoi(levelID.c_str()))), "text");
                      }});

@@ -55,7 +55,7 @@ std::string PackedPath(const engine::PackedFile& file, const std::string& packag
 
 // Returns the kind of asset by the file's extension. For .json files, the keys at the top decide. Empty =
 // unknown.
-std::string TypeOf(std::string_view location, std::string_view bytes) {
+std::string AssetType(std::string_view location, std::string_view bytes) {
     std::string longestExtension, type;
     for (const engine::AssetKind& kind : engine::AssetKind::All())
         for (const std::string& extension : kind.extensions)
@@ -173,7 +173,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     file.location = location;
     bool isPackaged = location.starts_with(kPackaged);
     file.file = location.substr(isPackaged ? kPackaged.size() : 0);
-    file.type = type.empty() ? TypeOf(location, bytes) : std::move(type);
+    file.type = type.empty() ? AssetType(location, bytes) : std::move(type);
     if (file.type.empty()) throw std::runtime_error("the game can't load files with this extension");
     file.hash = GameEncryption::GetSHA256(bytes);
     file.size = static_cast<int64_t>(bytes.size());
@@ -190,7 +190,7 @@ void PackJob::AddPart(std::string_view location, std::string_view type, std::str
     files_.push_back(std::move(part));
 }
 
-void PackJob::Fault(const std::string& file, int line, const std::string& message) {
+void PackJob::AddFault(const std::string& file, int line, const std::string& message) {
     faults_.push_back(file + (line ? ":" + std::to_string(line) : "") + ": " + message);
 }
 
@@ -243,7 +243,7 @@ const std::string& Packer::HashOf(const std::string& path) {
     return source->second.hash;
 }
 
-// Plans to copy all files that no step has taken.
+// Plans to copy all files that no step has excluded.
 void Packer::PlanCopies() {
     for (const std::string folder : {"package", "builtin"})
         for (const std::string& path : Files(folder)) {
@@ -301,7 +301,7 @@ std::vector<std::string> Packer::RunJobs() {
         faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
     }
     runJobCount_ = static_cast<int>(dueJobs.size());
-    records_ = std::move(records);
+    jobRecords_ = std::move(records);
     return faults;
 }
 
@@ -309,7 +309,7 @@ std::vector<std::string> Packer::RunJobs() {
 
 // Writes the list of the files that the game is installed with. The game needs it to download newer ones from
 // a server.
-static engine::PackedFile WriteShippedNames(const engine::Manifest& manifest, const std::string& folder) {
+static engine::PackedFile WriteShippedList(const engine::Manifest& manifest, const std::string& folder) {
     std::vector<std::string> names;
     for (const engine::PackedFile& file : manifest.files)
         if (file.in.empty()) names.push_back(file.file);
@@ -328,12 +328,12 @@ static engine::PackedFile WriteShippedNames(const engine::Manifest& manifest, co
 
 bool Packer::WriteManifests() {
     engine::Manifest packagedManifest, builtInManifest;
-    for (const JobRecord& record : records_)
+    for (const JobRecord& record : jobRecords_)
         for (const engine::PackedFile& file : record.files)
             (file.location.starts_with(kPackaged) ? packagedManifest : builtInManifest).files.push_back(file);
     if (!IsShipped())
         for (engine::PackedFile& file : packagedManifest.files) file.tags = {"Proving"};
-    if (IsShipped()) builtInManifest.files.push_back(WriteShippedNames(packagedManifest, BuiltInFolder()));
+    if (IsShipped()) builtInManifest.files.push_back(WriteShippedList(packagedManifest, BuiltInFolder()));
     bool hasChanged = false;
     for (auto [manifest, folder] :
          {std::pair(&packagedManifest, packageFolder), std::pair(&builtInManifest, BuiltInFolder())}) {
@@ -350,7 +350,7 @@ bool Packer::WriteManifests() {
 void Packer::RemoveLeftOvers() const {
     std::set<std::string> neededPaths{packageFolder + "/manifest.json", BuiltInFolder() + "/manifest.json",
                                       BuiltInFolder() + "/" + kShippedListFile};
-    for (const JobRecord& record : records_)
+    for (const JobRecord& record : jobRecords_)
         for (const engine::PackedFile& file : record.files)
             if (file.in.empty()) neededPaths.insert(PackedPath(file, packageFolder));
     std::vector<fs::path> leftOverPaths;
@@ -386,7 +386,7 @@ int Packer::Run() {
 
     state_.sources.clear();
     for (auto& [path, source] : sources_) state_.sources.push_back(std::move(source));
-    state_.jobs = std::move(records_);
+    state_.jobs = std::move(jobRecords_);
     ReplaceFile(StateFile(), engine::ToJsonText(state_));
 
     for (const std::string& fault : faults) fmt::print(stderr, "{}\n", fault);

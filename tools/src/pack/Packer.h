@@ -8,7 +8,7 @@
 //     static void PackTables(Packer& packer) {
 //         packer.Plan({"tables", packer.Files("tables", ".csv"), [](PackJob& job) {
 //             for (const std::string& csv : job.inputs) … job.Read(csv) …
-//             job.Fault(csv, line, "there is no prey 140");
+//             job.AddFault(csv, line, "there is no prey 140");
 //             job.Add("Assets/HotRes/Config_lock202.db", bytes, "database");
 //         }});
 //     }
@@ -62,7 +62,7 @@ class PackJob {
     // Gives a part of the added file `container` a location of its own, such as a sprite of an atlas.
     void AddPart(std::string_view location, std::string_view type, std::string_view container);
     // `line`: 0 = the whole file. A job with faults runs again next time.
-    void Fault(const std::string& file, int line, const std::string& message);
+    void AddFault(const std::string& file, int line, const std::string& message);
 
   private:
     friend class Packer;
@@ -116,7 +116,7 @@ class Packer {
     std::set<std::string> uncopiedPaths_;
     std::map<std::string, SourceFile> sources_;
     State state_;
-    std::vector<JobRecord> records_;
+    std::vector<JobRecord> jobRecords_;
     int runJobCount_ = 0;
 };
 

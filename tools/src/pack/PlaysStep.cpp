@@ -54,19 +54,19 @@ void PackPlays(Packer& packer) {
         PackJob job("plays " + mission, inputs,
                     [=, planFile = game::PlanFile(contentFolder), levelText = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.Fault(planFile, line, "the rival has no recorded turns" + remedy);
+                            return self.AddFault(planFile, line, "the rival has no recorded turns" + remedy);
                         std::string fault;
                         auto levelInfo = game::LevelInfo::Read(levelText, fault);
                         if (!levelInfo) return; // reported by LevelsCheck
                         std::vector<game::BattleRecoderInfo> turns;
                         for (const std::string& error : engine::FromJson(self.Read(playsFile), turns))
-                            self.Fault(playsFile, 0, error);
+                            self.AddFault(playsFile, 0, error);
                         if (std::ranges::any_of(
                                 turns, [&](const auto& turn) { return laterRifles.contains(turn.WeaponID); }))
-                            self.Fault(playsFile, 0, "a turn has a rifle of a later ground" + remedy);
+                            self.AddFault(playsFile, 0, "a turn has a rifle of a later ground" + remedy);
                         game::PlayBook book = game::BindPlays(*levelInfo, turns, ground);
                         for (const std::string& bookFault : book.faults)
-                            self.Fault(playsFile, 0, bookFault + remedy);
+                            self.AddFault(playsFile, 0, bookFault + remedy);
                         for (const auto& [name, text] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, text, "text");
                     });

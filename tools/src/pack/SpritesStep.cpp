@@ -25,9 +25,9 @@ using engine::Json;
 using engine::Picture;
 
 const std::string kAtlasLocation = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // followed by a name
-constexpr float kPixelsPerUnit = 1.5f; // pixels per unit; most screens have fewer, large ones a few more
+constexpr float kPixelsPerUnit = 1.5f; // most screens have fewer, large ones a few more
 constexpr int kMaxSpriteSize = 256;    // the longest side of a sprite in the atlas, in units
-constexpr int kAtlasWidth = 2048;      // of the atlas
+constexpr int kAtlasWidth = 2048;
 // Pixels repeated around a sprite, so that it doesn't blend with its neighbours in mipmaps.
 constexpr int kBorder = 4;
 
@@ -47,8 +47,8 @@ Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) 
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
     std::string text = job.Read(path);
     std::smatch sizeMatch;
-    static const std::regex pattern(R"/(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")/");
-    if (!std::regex_search(text, sizeMatch, pattern))
+    static const std::regex sizePattern(R"/(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")/");
+    if (!std::regex_search(text, sizeMatch, sizePattern))
         throw std::runtime_error(path + ":1: the <svg> needs width and height, in units");
     drawing.width = std::stof(sizeMatch[1]);
     drawing.height = std::stof(sizeMatch[2]);
@@ -64,9 +64,11 @@ void BleedColours(Picture& picture) {
                 uint8_t* pixel = picture.At(x, y);
                 if (pixel[3] || pixel[0] || pixel[1] || pixel[2]) continue;
                 int sum[3] = {0, 0, 0}, count = 0;
-                for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, picture.height - 1); ++ny)
-                    for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, picture.width - 1); ++nx) {
-                        const uint8_t* neighbour = source.At(nx, ny);
+                for (int neighbourY = std::max(y - 1, 0); neighbourY <= std::min(y + 1, picture.height - 1);
+                     ++neighbourY)
+                    for (int neighbourX = std::max(x - 1, 0);
+                         neighbourX <= std::min(x + 1, picture.width - 1); ++neighbourX) {
+                        const uint8_t* neighbour = source.At(neighbourX, neighbourY);
                         if (!neighbour[3] && !neighbour[0] && !neighbour[1] && !neighbour[2]) continue;
                         for (int i = 0; i < 3; ++i) sum[i] += neighbour[i];
                         ++count;
@@ -139,7 +141,7 @@ void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const st
     for (const auto& [name, setting] : settings.items()) {
         auto drawing = drawings.find(folder + name + ".svg");
         if (drawing == drawings.end())
-            job.Fault(path, engine::LineOf(text, settings, setting), "there is no " + name + ".svg");
+            job.AddFault(path, engine::LineOf(text, settings, setting), "there is no " + name + ".svg");
         else
             drawing->second.slice = setting.at("slice");
     }
@@ -151,8 +153,8 @@ void PackDrawings(PackJob& job, const std::string& folder, const std::string& at
     for (const std::string& path : job.inputs)
         if (path.ends_with(".svg")) {
             auto drawing = drawings.emplace(path, ReadDrawing(job, path, folder.size())).first;
-            auto [existingName, isNew] = pathsByName.emplace(drawing->second.name, path);
-            if (!isNew) job.Fault(path, 0, "has the same name as " + existingName->second);
+            auto [existing, isNew] = pathsByName.emplace(drawing->second.name, path);
+            if (!isNew) job.AddFault(path, 0, "has the same name as " + existing->second);
         }
     for (const std::string& path : job.inputs)
         if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);

@@ -29,7 +29,7 @@ void PackConfiguration(Packer& packer) {
     PackJob job("configuration", inputs, [contentFolders = packer.contentFolders](PackJob& self) {
         const std::string file = "build/configuration.db";
         for (const auto& fault : game::PackTables(contentFolders, file))
-            self.Fault(fault.file, fault.line, fault.what);
+            self.AddFault(fault.file, fault.line, fault.what);
         if (auto bytes = engine::ReadFile(file))
             self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
         std::filesystem::remove(file);

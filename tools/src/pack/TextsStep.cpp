@@ -15,32 +15,32 @@ namespace {
 
 // Reports each text that a layout names and that isn't there. The game would show the layout's sample
 // instead, in every language.
-void CheckKeys(PackJob& job, const std::vector<std::string>& layouts, const std::string& englishTexts) {
+void CheckKeys(PackJob& job, const std::vector<std::string>& layoutFiles, const std::string& englishTexts) {
     std::set<std::string> keys;
     for (const engine::Json& entry : engine::ParseJson(englishTexts)) keys.insert(entry.at("ID"));
     static const std::regex keyPattern(R"re("key"\s*:\s*"([^"]+)")re");
-    for (const std::string& layout : layouts) {
-        std::istringstream stream(job.Read(layout));
+    for (const std::string& layoutFile : layoutFiles) {
+        std::istringstream stream(job.Read(layoutFile));
         std::string line;
         for (int lineNumber = 1; std::getline(stream, line); ++lineNumber)
             for (std::sregex_iterator match(line.begin(), line.end(), keyPattern), end; match != end; ++match)
                 if (!keys.contains((*match)[1]))
-                    job.Fault(layout, lineNumber, "no text \"" + (*match)[1].str() + "\"");
+                    job.AddFault(layoutFile, lineNumber, "no text \"" + (*match)[1].str() + "\"");
     }
 }
 
 void PackLanguages(Packer& packer) {
     if (packer.Files("texts", ".csv").empty()) return;
-    const std::vector<std::string> layouts = packer.Files("interface/layouts", ".json");
+    const std::vector<std::string> layoutFiles = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("texts", ".csv");
-    inputs.insert(inputs.end(), layouts.begin(), layouts.end());
-    packer.Plan({"texts", inputs, [layouts, contentFolders = packer.contentFolders](PackJob& job) {
+    inputs.insert(inputs.end(), layoutFiles.begin(), layoutFiles.end());
+    packer.Plan({"texts", inputs, [layoutFiles, contentFolders = packer.contentFolders](PackJob& job) {
                      std::vector<game::TableFault> faults;
-                     const auto languages = game::PackTexts(contentFolders, faults);
-                     for (const auto& [language, text] : languages)
+                     const auto textsByLanguage = game::PackTexts(contentFolders, faults);
+                     for (const auto& [language, text] : textsByLanguage)
                          job.Add("Language/" + language + ".json", text, "text");
-                     for (const auto& fault : faults) job.Fault(fault.file, fault.line, fault.what);
-                     if (faults.empty()) CheckKeys(job, layouts, languages.at("English"));
+                     for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
+                     if (faults.empty()) CheckKeys(job, layoutFiles, textsByLanguage.at("English"));
                  }});
 }
 REGISTER_PACK_STEP(PackLanguages)

@@ -14,30 +14,30 @@ namespace pictures {
 namespace {
 
 constexpr float kEyeHeight = 1.7f; // above the stand
-constexpr float kFieldOfView = 14; // field of view in degrees; narrow, so that cards have little perspective
+constexpr float kFieldOfView = 14; // in degrees; narrow, so that cards have little perspective
 constexpr float kMargin = 1.04f;
-constexpr int kSupersampling =
-    2; // how much larger pictures are drawn, and then scaled down for smoother edges
+// How much larger pictures are drawn, and then scaled down for smoother edges.
+constexpr int kSupersampling = 2;
 
 // Scales a picture down. Averages the colours weighted by their alpha, so that things get no dark rim.
-Picture ScaledDown(const Picture& large) {
-    Picture small(large.width / kSupersampling, large.height / kSupersampling);
-    for (int y = 0; y < small.height; ++y)
-        for (int x = 0; x < small.width; ++x) {
+Picture ScaledDown(const Picture& source) {
+    Picture result(source.width / kSupersampling, source.height / kSupersampling);
+    for (int y = 0; y < result.height; ++y)
+        for (int x = 0; x < result.width; ++x) {
             float sum[4] = {0, 0, 0, 0};
             for (int i = 0; i < kSupersampling * kSupersampling; ++i) {
-                const uint8_t* sourcePixel = large.At(x * kSupersampling + i % kSupersampling,
-                                                      y * kSupersampling + i / kSupersampling);
+                const uint8_t* sourcePixel = source.At(x * kSupersampling + i % kSupersampling,
+                                                       y * kSupersampling + i / kSupersampling);
                 // The picture was drawn over black, so its colours are multiplied by their alpha already.
-                for (int k = 0; k < 4; ++k) sum[k] += sourcePixel[k];
+                for (int channel = 0; channel < 4; ++channel) sum[channel] += sourcePixel[channel];
             }
-            uint8_t* targetPixel = small.At(x, y);
-            for (int k = 0; k < 3; ++k)
-                targetPixel[k] =
-                    static_cast<uint8_t>(std::clamp(sum[3] > 0 ? sum[k] * 255 / sum[3] : 0.0f, 0.0f, 255.0f));
+            uint8_t* targetPixel = result.At(x, y);
+            for (int channel = 0; channel < 3; ++channel)
+                targetPixel[channel] = static_cast<uint8_t>(
+                    std::clamp(sum[3] > 0 ? sum[channel] * 255 / sum[3] : 0.0f, 0.0f, 255.0f));
             targetPixel[3] = static_cast<uint8_t>(sum[3] / (kSupersampling * kSupersampling) + 0.5f);
         }
-    return small;
+    return result;
 }
 
 // Returns the part of the picture in which something is drawn. 0 is the picture's centre, -1 and 1 are its
@@ -60,9 +60,9 @@ Rect DrawnArea(const Picture& picture) {
 void ApplyWash(Picture& picture, Color wash) {
     const float washRGB[3] = {wash.r * 255, wash.g * 255, wash.b * 255};
     for (size_t i = 0; i < picture.rgba.size(); i += 4)
-        for (size_t k = 0; k < 3; ++k)
-            picture.rgba[i + k] =
-                static_cast<uint8_t>(picture.rgba[i + k] * (1 - wash.a) + washRGB[k] * wash.a + 0.5f);
+        for (size_t channel = 0; channel < 3; ++channel)
+            picture.rgba[i + channel] = static_cast<uint8_t>(picture.rgba[i + channel] * (1 - wash.a) +
+                                                             washRGB[channel] * wash.a + 0.5f);
 }
 
 } // namespace

@@ -75,11 +75,11 @@ int main(int count, char** arguments) {
     sigset_t endSignals;
     sigemptyset(&endSignals);
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&endSignals, signal);
-    pthread_sigmask(SIG_BLOCK, &endSignals,
-                    nullptr); // before the server starts its threads, which inherit this
+    // Before the server starts its threads, which inherit this.
+    pthread_sigmask(SIG_BLOCK, &endSignals, nullptr);
     try {
-        const std::string key = desktop::DeskAccount::KeyFile(dataFolder);
-        engine::Settings::Set("desk.keyFile", key);
+        const std::string keyFile = desktop::DeskAccount::KeyFile(dataFolder);
+        engine::Settings::Set("desk.keyFile", keyFile);
         desktop::GameServer server(dataFolder, settings);
         for (const auto& [callPath, faultText] : faults)
             server.faults[callPath == "all" ? "" : callPath] = ParseFault(faultText);
@@ -93,7 +93,7 @@ int main(int count, char** arguments) {
                                                      {"socket.address", host},
                                                      {"socket.port", std::to_string(socket.Port())},
                                                      {"network", "local"},
-                                                     {"desk.keyFile", key}};
+                                                     {"desk.keyFile", keyFile}};
         std::printf("Write this into a file, set PELLORY_SETTINGS to its path, and start the games:\n%s\n",
                     gameSettings.dump().c_str());
         std::fflush(stdout);

@@ -211,9 +211,9 @@ Ref<SceneObject> AddToScene(const Ref<SceneObject>& original, int notchWidth) {
 }
 
 void PrintModelInfo(const Model& model) {
-    size_t triangles = 0;
-    for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
-    std::printf("%zu meshes, %zu triangles\n", model.Meshes().size(), triangles);
+    size_t triangleCount = 0;
+    for (const auto& mesh : model.Meshes()) triangleCount += mesh->indices.size() / 3;
+    std::printf("%zu meshes, %zu triangles\n", model.Meshes().size(), triangleCount);
     for (const auto& clip : model.Clips())
         std::printf("clip %-16s %5.2f s%s\n", clip->name.c_str(), clip->length,
                     clip->loops ? ", repeats" : "");
@@ -320,7 +320,7 @@ class InteractiveView {
     }
 
     void MoveCamera(float seconds) {
-        constexpr float kMetresPerSecond = 5; // metres a second
+        constexpr float kMetresPerSecond = 5;
         const Uint8* keys = SDL_GetKeyboardState(nullptr);
         const Vector3 direction(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A],
                                 keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
@@ -330,7 +330,7 @@ class InteractiveView {
 
     Display& display_ = *Display::Current();
     viewer::Stage& stage_;
-    std::string pictureFolder_; // for pictures
+    std::string pictureFolder_;
     std::vector<Ref<ClipPlayer>> clipPlayers_;
     size_t clipIndex_ = 0;
     int pictureCount_ = 0;

@@ -139,11 +139,11 @@ bool Stage::LookFrom(const std::string& direction) {
         float azimuth, elevation;
     };
     for (const Preset& preset : {Preset{"front", 0, 4},
-                                {"right", 90, 4},
-                                {"back", 180, 4},
-                                {"left", 270, 4},
-                                {"above", 0, 89},
-                                {"side", 270, 4}})
+                                 {"right", 90, 4},
+                                 {"back", 180, 4},
+                                 {"left", 270, 4},
+                                 {"above", 0, 89},
+                                 {"side", 270, 4}})
         if (direction == preset.name) {
             azimuth_ = preset.azimuth;
             elevation_ = preset.elevation;

@@ -39,7 +39,7 @@ class Stage {
     engine::Ref<engine::Camera> camera_;
     std::vector<std::string> timesOfDay_; // empty for a single model
     std::string timeOfDay_;
-    engine::Vector3 centre_{0};
+    engine::Vector3 centre_{0}; // of the model; for a land, how far the camera is from where hunters stand
     float distance_ = 5, azimuth_ = 35, elevation_ = 12;
 };
 

@@ -44,14 +44,14 @@ std::string Translation::Of(const std::string& sample, const std::string& key) c
     }
     std::string text = translatedTexts_.at(key);
     // The sample may be longer than the text: "Prize 600" for "Prize".
-    if (size_t at = sample.find(englishText->second); at != std::string::npos)
-        return sample.substr(0, at) + text + sample.substr(at + englishText->second.size());
+    if (size_t position = sample.find(englishText->second); position != std::string::npos)
+        return sample.substr(0, position) + text + sample.substr(position + englishText->second.size());
     std::smatch arguments;
     if (!MatchesText(sample, englishText->second, arguments))
         return text.find('{') != std::string::npos ? sample : text;
     for (size_t i = 1; i < arguments.size(); ++i)
-        if (size_t at = text.find("{" + std::to_string(i - 1) + "}"); at != std::string::npos)
-            text.replace(at, 3, arguments[i].str());
+        if (size_t position = text.find("{" + std::to_string(i - 1) + "}"); position != std::string::npos)
+            text.replace(position, 3, arguments[i].str());
     return text;
 }
 

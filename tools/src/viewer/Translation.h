@@ -17,7 +17,7 @@ class Translation {
 
   private:
     std::map<std::string, std::string> englishTexts_, translatedTexts_; // by key
-    std::map<std::string, std::string> keysByText_;                     // by English text
+    std::map<std::string, std::string> keysByText_;
 };
 
 } // namespace viewer

@@ -18,7 +18,7 @@ void RequireRows(TableReview& review, int firstID, int lastID) {
 
 // A cell of the table `Constant` that the game reads. Several numbers are joined by "_".
 struct ReadConstant {
-    int row;
+    int rowID;
     const char* column;
     size_t numberCount = 1;
     bool isWhole = false;
@@ -33,17 +33,17 @@ constexpr ReadConstant kReadConstants[] = {
     {13, "value4"},         {19, "value1", 1, true}, {22, "value1", 1, true}};
 
 bool IsValidConstant(const ReadConstant& constant, const std::string& text) {
-    const auto parts = Util::Split(text, '_');
-    for (std::string_view part : parts) {
-        auto number = ToNumber(part);
+    const auto numberTexts = Util::Split(text, '_');
+    for (std::string_view numberText : numberTexts) {
+        auto number = ToNumber(numberText);
         if (!number || (constant.isWhole && *number != std::floor(*number))) return false;
     }
-    return parts.size() == constant.numberCount;
+    return numberTexts.size() == constant.numberCount;
 }
 
 void ReviewConstants(TableReview& review) {
     for (const ReadConstant& constant : kReadConstants) {
-        const Constant* row = review.Find<Constant>(constant.row);
+        const Constant* row = review.Find<Constant>(constant.rowID);
         if (!row) continue;
         const Field* column = RecordOf<Constant>().FindField(constant.column);
         if (!IsValidConstant(constant, *static_cast<const SqlText*>(column->In(row))))

@@ -29,7 +29,7 @@ void ReviewLimits(TableReview& review, const HunterWeaponUpgrade& level, const H
         review.AddFault(level, "a value is above its maximum (max_…) in WeaponData or HunterWeaponData");
 }
 
-void ReviewLevels(TableReview& review, const HunterWeaponData& rifle, const WeaponData& weapon) {
+void ReviewRifleLevels(TableReview& review, const HunterWeaponData& rifle, const WeaponData& weapon) {
     const HunterWeaponUpgrade *levelZero = review.UpgradeLevel(rifle.ID, 0),
                               *levelOne = review.UpgradeLevel(rifle.ID, 1);
     int highestLevel = -1;
@@ -38,9 +38,9 @@ void ReviewLevels(TableReview& review, const HunterWeaponData& rifle, const Weap
         return review.AddFault(rifle, fmt::format("needs the levels 0 to {}, at least to 1", rifle.maxLevel));
     if (levelZero->debris != levelOne->debris || levelOne->debris < 1)
         review.AddFault(*levelZero, "debris must be above 0, and the same in the levels 0 and 1");
-    for (int number = 0; number <= highestLevel; ++number) {
-        const HunterWeaponUpgrade& level = *review.UpgradeLevel(rifle.ID, number);
-        ReviewLevelStep(review, level, review.UpgradeLevel(rifle.ID, number + 1));
+    for (int levelNumber = 0; levelNumber <= highestLevel; ++levelNumber) {
+        const HunterWeaponUpgrade& level = *review.UpgradeLevel(rifle.ID, levelNumber);
+        ReviewLevelStep(review, level, review.UpgradeLevel(rifle.ID, levelNumber + 1));
         ReviewLimits(review, level, rifle, weapon);
     }
 }
@@ -56,7 +56,7 @@ void ReviewRifle(TableReview& review, const HunterWeaponData& rifle) {
                      "name its model in content/models/make_templates.py, and run that");
     if (weapon->unlock_chapter != rifle.unlock_chapter)
         review.AddFault(rifle, "unlock_chapter differs from WeaponData");
-    ReviewLevels(review, rifle, *weapon);
+    ReviewRifleLevels(review, rifle, *weapon);
 }
 
 void ReviewFirstBow(TableReview& review) {
@@ -79,15 +79,15 @@ void ReviewFirstBow(TableReview& review) {
 } // namespace
 
 void ReviewRifles(TableReview& review) {
-    const Ids rifles = review.IDs<HunterWeaponData>();
+    const Ids rifleIDs = review.IDs<HunterWeaponData>();
     for (int id : {kFirstRifle, kSecondRifle})
-        if (!rifles.contains(id))
+        if (!rifleIDs.contains(id))
             review.AddTableFault<HunterWeaponData>(fmt::format("no starting rifle {}", id));
     for (const auto& level : review.Rows<HunterWeaponUpgrade>())
-        review.CheckReference(level, "weaponId", level.weaponId, rifles, "rifle");
+        review.CheckReference(level, "weaponId", level.weaponId, rifleIDs, "rifle");
     for (const auto& rifle : review.Rows<HunterWeaponData>()) ReviewRifle(review, rifle);
     for (const auto& weapon : review.Rows<WeaponData>())
-        if (weapon.type == static_cast<int>(WeaponType::SniperHunt) && !rifles.contains(weapon.ID))
+        if (weapon.type == static_cast<int>(WeaponType::SniperHunt) && !rifleIDs.contains(weapon.ID))
             review.AddFault(weapon, fmt::format("no HunterWeaponData row {}", weapon.ID));
     ReviewFirstBow(review);
 }

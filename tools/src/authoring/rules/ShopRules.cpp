@@ -132,7 +132,7 @@ void ReviewPrice(TableReview& review, const PurchaseItemData& item) {
 
 // Cards of gold and diamonds say how much more they give for their price than the first card: "+24%
 // included". Checks the column `OnSale`, which has this number.
-void ReviewExtras(TableReview& review) {
+void ReviewExtraAmounts(TableReview& review) {
     std::map<int, double> firstAmountPerPrice;
     for (const auto& item : review.Rows<PurchaseItemData>()) {
         const auto type = static_cast<PurchaseItemType>(item.type);
@@ -178,7 +178,7 @@ void ReviewProducts(TableReview& review) {
 
 void ReviewItems(TableReview& review) {
     ReviewProducts(review);
-    ReviewExtras(review);
+    ReviewExtraAmounts(review);
     std::map<int, int> itemCounts;
     for (const auto& item : review.Rows<PurchaseItemData>()) {
         const Contents contents = ReviewContents(review, item);
@@ -220,12 +220,12 @@ void ReviewShelves(TableReview& review) {
     if (!firstBullet || firstBullet->GainType != 1 || firstBullet->NumType != 1)
         review.AddTableFault<HunterBullet>(fmt::format("no unlimited bullet {}", kFirstBullet));
 
-    Ids packs;
+    Ids packIDs;
     for (const auto& item : review.Rows<PurchaseItemData>())
-        if (item.type == static_cast<int>(PurchaseItemType::GiftPackage)) packs.insert(item.ID);
+        if (item.type == static_cast<int>(PurchaseItemType::GiftPackage)) packIDs.insert(item.ID);
     for (const auto& group : review.Rows<HuntGiftGroup>())
         for (int id : review.ParseIDs(group, "InPack", group.InPack))
-            review.CheckReference(group, "InPack", id, packs, "pack");
+            review.CheckReference(group, "InPack", id, packIDs, "pack");
 }
 
 } // namespace game

@@ -41,7 +41,7 @@ class TableReview {
         return nullptr;
     }
     const HunterWeaponUpgrade* UpgradeLevel(int rifle, int level) const;
-    const std::vector<PlannedAnimal>& PlannedAnimals() const { return plan_; }
+    const std::vector<PlannedAnimal>& PlannedAnimals() const { return plannedAnimals_; }
 
     // ---- Faults ----
 
@@ -76,8 +76,8 @@ class TableReview {
             AddFault(row, std::string(column) + ": no picture " + folder + "/" + name);
     }
 
-    // Adds a fault if the file is missing. `file` is relative to content/package/;
-    // `instructions` say how to make it.
+    // Adds a fault if the file is missing. `file` is relative to content/package/; `instructions` say how to
+    // make it.
     template <class Row>
     void CheckFile(const Row& row, const std::string& file, const char* instructions) {
         if (!std::filesystem::exists(packageFolder_ + file))
@@ -85,8 +85,8 @@ class TableReview {
     }
 
     using Entry = std::vector<double>;
-    // Returns the entries of a cell such as "120101_0.62|120102_0.38", each with `fieldCount` numbers. "0" and an
-    // empty cell have no entries.
+    // Returns the entries of a cell such as "120101_0.62|120102_0.38", each with `fieldCount` numbers. "0"
+    // and an empty cell have no entries.
     template <class Row>
     std::vector<Entry> ParseEntries(const Row& row, const char* column, const SqlText& text,
                                     size_t fieldCount) {
@@ -113,7 +113,7 @@ class TableReview {
     std::vector<TableFault>& faults_;
     const std::string packageFolder_, planFile_;
     std::set<std::string, std::less<>> textKeys_;
-    const std::vector<PlannedAnimal> plan_;
+    const std::vector<PlannedAnimal> plannedAnimals_;
     std::map<std::pair<int, int>, const HunterWeaponUpgrade*> rifleLevels_;
 };
 

@@ -47,32 +47,33 @@ void ReviewSuccessor(TableReview& review, const HunterTask& task) {
 
 // The game replaces all tasks when the first one in the player's list belongs to an earlier ground. So the
 // first task that a ground gives has to be its own.
-void ReviewFirstTaskOf(TableReview& review, int ground) {
+void ReviewFirstTaskOf(TableReview& review, int groundID) {
     const auto& tasks = review.Rows<HunterTask>();
-    auto firstTask = std::ranges::find_if(
-        tasks, [ground](const HunterTask& task) { return task.DefaultShow == 1 || task.TaskTour == ground; });
-    if (firstTask == tasks.end() || firstTask->TaskTour != ground || firstTask->NextTask != 0)
+    auto firstTask = std::ranges::find_if(tasks, [groundID](const HunterTask& task) {
+        return task.DefaultShow == 1 || task.TaskTour == groundID;
+    });
+    if (firstTask == tasks.end() || firstTask->TaskTour != groundID || firstTask->NextTask != 0)
         review.AddTableFault<HunterTask>(fmt::format(
             "the first task that ground {} gives must belong to this ground and have no NextTask. "
             "Otherwise, players lose the progress of all tasks every day",
-            ground));
+            groundID));
 }
 
 } // namespace
 
 void ReviewTasks(TableReview& review) {
-    const Ids grounds = review.IDs<HuntingGround>();
-    Ids followUpTasks;
+    const Ids groundIDs = review.IDs<HuntingGround>();
+    Ids followUpTaskIDs;
     for (const auto& task : review.Rows<HunterTask>())
-        if (task.NextTask > 0) followUpTasks.insert(task.NextTask);
+        if (task.NextTask > 0) followUpTaskIDs.insert(task.NextTask);
     for (const auto& task : review.Rows<HunterTask>()) {
         ReviewArguments(review, task);
         ReviewSuccessor(review, task);
-        bool isGivenFromStart = task.DefaultShow == 1 || grounds.contains(task.TaskTour);
-        if (isGivenFromStart == followUpTasks.contains(task.ID))
+        bool isGivenFromStart = task.DefaultShow == 1 || groundIDs.contains(task.TaskTour);
+        if (isGivenFromStart == followUpTaskIDs.contains(task.ID))
             review.AddFault(task, "must be given either from the start or by another task");
     }
-    for (int ground : grounds) ReviewFirstTaskOf(review, ground);
+    for (int groundID : groundIDs) ReviewFirstTaskOf(review, groundID);
 }
 
 // ---- Tiers ----
@@ -82,18 +83,19 @@ void ReviewTiers(TableReview& review) {
     if (tiers.empty() || tiers.front().isAlone != 1 || tiers.back().areaA != 0)
         return review.AddTableFault<HunterRank>(
             "isAlone must be 1 in the first tier, and areaA 0 in the last one");
-    const Ids chests = review.IDs<HuntingChest>();
+    const Ids chestIDs = review.IDs<HuntingChest>();
     Ids tiersWithRivals;
     for (const auto& rival : review.Rows<HunterAiRank>()) tiersWithRivals.insert(rival.Rank);
     for (size_t i = 0; i < tiers.size(); ++i) {
         const auto& tier = tiers[i];
         if (tier.ID != kFirstTier + static_cast<int>(i))
             review.AddFault(tier, "the IDs of tiers must count up from 101");
-        for (int chest : review.ParseIDs(tier, "award", tier.award, '|'))
-            review.CheckReference(tier, "award", chest, chests, "chest");
+        for (int chestID : review.ParseIDs(tier, "award", tier.award, '|'))
+            review.CheckReference(tier, "award", chestID, chestIDs, "chest");
         if (!tier.isAlone || i + 1 == tiers.size()) continue;
-        for (int id : {tier.ID, tier.ID + 1})
-            review.CheckReference(tier, "isAlone", id, tiersWithRivals, "rivals in HunterAiRank for tier");
+        for (int tierID : {tier.ID, tier.ID + 1})
+            review.CheckReference(tier, "isAlone", tierID, tiersWithRivals,
+                                  "rivals in HunterAiRank for tier");
         if (tier.lastAlone == tiers[i + 1].isAlone)
             review.AddFault(tier, "lastAlone must be 1 in the last tier with isAlone, and only there");
     }

@@ -34,17 +34,17 @@ void ReviewMission(TableReview& review, const MissionData& mission) {
 }
 
 void ReviewPlan(TableReview& review) {
-    Ids missions;
-    for (const auto& mission : review.Rows<MissionData>()) missions.insert(mission.missionID);
-    const Ids prey = review.IDs<HuntingPrey>(), routes = review.IDs<HuntingPath>();
+    Ids missionIDs;
+    for (const auto& mission : review.Rows<MissionData>()) missionIDs.insert(mission.missionID);
+    const Ids preyIDs = review.IDs<HuntingPrey>(), routeIDs = review.IDs<HuntingPath>();
 
     std::set<std::tuple<int, int, int>> usedRoutes;
     for (const PlannedAnimal& animal : review.PlannedAnimals()) {
-        review.CheckReference(animal, "mission", animal.mission, missions, "mission");
-        review.CheckReference(animal, "prey", animal.prey, prey, "animal");
+        review.CheckReference(animal, "mission", animal.mission, missionIDs, "mission");
+        review.CheckReference(animal, "prey", animal.prey, preyIDs, "animal");
         for (int route : {animal.route, animal.other}) {
             if (!route) continue;
-            review.CheckReference(animal, "route", route, routes, "path");
+            review.CheckReference(animal, "route", route, routeIDs, "path");
             if (!usedRoutes.emplace(animal.mission, animal.node, route).second ||
                 route / 10000 != animal.prey || animal.metres > kBulletRange)
                 review.AddFault(
@@ -95,20 +95,20 @@ void ReviewMissions(TableReview& review) {
 
 namespace {
 
-void ReviewLevels(TableReview& review, const HuntingGround& ground) {
+void ReviewGroundMissions(TableReview& review, const HuntingGround& ground) {
     Ids plannedMissions;
     for (const PlannedAnimal& animal : review.PlannedAnimals()) plannedMissions.insert(animal.mission);
-    const Ids missions = review.ParseIDs(ground, "ConnectLevel", ground.ConnectLevel, '|');
-    for (int mission : missions)
+    const Ids missionIDs = review.ParseIDs(ground, "ConnectLevel", ground.ConnectLevel, '|');
+    for (int mission : missionIDs)
         review.CheckReference(ground, "ConnectLevel", mission, plannedMissions,
                               "level in levels.csv for mission");
 }
 
-void ReviewDrops(TableReview& review, const HuntingGround& ground) {
-    const Ids chests = review.IDs<HuntingChest>();
+void ReviewChestDrops(TableReview& review, const HuntingGround& ground) {
+    const Ids chestIDs = review.IDs<HuntingChest>();
     int totalPercent = 0;
     for (const auto& drop : review.ParseEntries(ground, "chestDrop", ground.chestDrop, 2)) {
-        review.CheckReference(ground, "chestDrop", static_cast<int>(drop[0]), chests, "chest");
+        review.CheckReference(ground, "chestDrop", static_cast<int>(drop[0]), chestIDs, "chest");
         totalPercent += Percent(static_cast<float>(drop[1]));
     }
     if (totalPercent != 100)
@@ -160,8 +160,8 @@ void ReviewGrounds(TableReview& review) {
                 "IDs must count up from 1; UnlockScore must rise and be reachable on earlier grounds");
         reachableScore += ground.MaxScore;
         previousUnlockScore = ground.UnlockScore;
-        ReviewLevels(review, ground);
-        ReviewDrops(review, ground);
+        ReviewGroundMissions(review, ground);
+        ReviewChestDrops(review, ground);
         ReviewNumbers(review, ground);
         ReviewRivalsOnGround(review, ground);
         review.CheckFile(ground, "Scene/Menu/" + ground.Pic + ".json", "content/models/make_templates.py");
@@ -181,9 +181,9 @@ void ReviewAnimals(TableReview& review) {
         review.CheckFile(prey, "Audio/" + prey.Mode + "_01.ogg",
                          "its last sound, content/sounds/make_sounds.py");
     }
-    const Ids behaviours = review.IDs<AIData>();
+    const Ids behaviourIDs = review.IDs<AIData>();
     for (const auto& body : review.Rows<BotProperty>())
-        if (!behaviours.contains(body.DataID))
+        if (!behaviourIDs.contains(body.DataID))
             return review.AddTableFault<AIData>(
                 fmt::format("no row {}, which all animals have", body.DataID));
 }
@@ -196,11 +196,11 @@ void ReviewRivals(TableReview& review) {
     auto checkPortrait = [&](const auto& rival) {
         if (!portraits.contains(rival.AiPic)) review.AddFault(rival, "AiPic: no portrait " + rival.AiPic);
     };
-    const Ids skills = review.IDs<HuntingAiLevel>(), rifles = review.IDs<HunterWeaponData>();
+    const Ids skillIDs = review.IDs<HuntingAiLevel>(), rifleIDs = review.IDs<HunterWeaponData>();
     for (const auto& rival : review.Rows<HuntingAi>()) {
         checkPortrait(rival);
-        review.CheckReference(rival, "AiLevel", rival.AiLevel, skills, "HuntingAiLevel row");
-        review.CheckReference(rival, "WeaponId", rival.WeaponId, rifles, "rifle");
+        review.CheckReference(rival, "AiLevel", rival.AiLevel, skillIDs, "HuntingAiLevel row");
+        review.CheckReference(rival, "WeaponId", rival.WeaponId, rifleIDs, "rifle");
     }
     for (const auto& rival : review.Rows<HunterAiRank>()) checkPortrait(rival);
     for (const auto& skill : review.Rows<HuntingAiLevel>())

@@ -52,8 +52,8 @@ Routine FireAt(const Script::Step& step, Ref<Transform> target) {
     });
     co_await RealSeconds(0.5f);
     if (isOver()) co_return;
-    const Camera& eye = *role->camera->environCamera->camera;
-    Hunt().BulletStartPos = Vector2(eye.WorldToScreen(target->Position()));
+    const Camera& camera = *role->camera->environCamera->camera;
+    Hunt().BulletStartPos = Vector2(camera.WorldToScreen(target->Position()));
     role->gun->Fire(Hunt().BulletStartPos);
 }
 

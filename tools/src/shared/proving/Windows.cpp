@@ -45,15 +45,15 @@ void FillBuyButtons(HunterBuyButtons& buttons) {
 // Shows three bonuses, as if one kill had earned them all.
 void ShowBonuses(HudUIBonus& hud) {
     std::vector<Bonus> bonuses;
-    for (const auto& way : Table<KillWayData>().tableList()) {
-        bonuses.push_back(Bonus({way->name, way->bonus, way->order}));
+    for (const auto& killWay : Table<KillWayData>().tableList()) {
+        bonuses.push_back(Bonus({killWay->name, killWay->bonus, killWay->order}));
         if (bonuses.size() == 3) break;
     }
     hud.OnAddBonus(bonuses, 0, {});
-    int line = 0;
+    int index = 0;
     for (const MaybeRef<SetBonus>& bonusPanel : {hud.mainBonus1, hud.mainBonus2, hud.mainBonus3}) {
-        bonusPanel->Set(line, 0, {bonuses[static_cast<size_t>(line)]}, hud.discription, {});
-        ++line;
+        bonusPanel->Set(index, 0, {bonuses[static_cast<size_t>(index)]}, hud.discription, {});
+        ++index;
     }
 }
 
