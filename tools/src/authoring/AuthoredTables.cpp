@@ -139,7 +139,7 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contentFolders,
         AddGeneratedRows();
         for (size_t i = 1; i < contentFolders.size(); ++i)
             ConfigTables::ForEach([&]<class T>() {
-                const std::string file = FileIn<T>(contentFolders[i]);
+                const std::string file = TableFileIn<T>(contentFolders[i]);
                 if (!std::filesystem::exists(file)) return;
                 for (const T& row : ReadTable<T>(file, defaults, faults))
                     if (HasRow(Of<T>(), row.ID))
@@ -154,9 +154,9 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contentFolders,
 }
 
 void AuthoredTables::AddGeneratedRows() {
-    std::map<int, AnimalModel> models;
+    std::map<int, AnimalModel> modelsByPrey;
     for (const HuntingPrey& prey : Of<HuntingPrey>()) {
-        const AnimalModel& model = models[prey.ID] = AnimalModel::Of(contentFolder_, prey);
+        const AnimalModel& model = modelsByPrey[prey.ID] = AnimalModel::Of(contentFolder_, prey);
         std::ranges::move(ReactionsOf(prey, model), std::back_inserter(Rows<HunterAnimation>()));
         Rows<BotProperty>().push_back(BodyOf(prey));
     }
@@ -165,7 +165,7 @@ void AuthoredTables::AddGeneratedRows() {
         animalsByMission[std::to_string(animal.mission)].insert(animal.prey);
         for (int route : {animal.route, animal.other}) {
             if (route == 0 || HasRow(Of<HuntingPath>(), route)) continue;
-            Rows<HuntingPath>().push_back(ViewOf(animal, models[animal.prey]));
+            Rows<HuntingPath>().push_back(ViewOf(animal, modelsByPrey[animal.prey]));
             Rows<HuntingPath>().back().ID = route;
         }
     }

@@ -35,12 +35,12 @@ class AuthoredTables {
 
     template <class T>
     std::string FileOf() const {
-        return FileIn<T>(contentFolder_);
+        return TableFileIn<T>(contentFolder_);
     }
 
   private:
     template <class T>
-    static std::string FileIn(const std::string& contentFolder) {
+    static std::string TableFileIn(const std::string& contentFolder) {
         return contentFolder + "/tables/" + TypeOf<T>().name + ".csv";
     }
     template <class T>

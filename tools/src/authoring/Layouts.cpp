@@ -342,18 +342,19 @@ static Json NodeWithRect(const Json& node, double parentWidth, double parentHeig
     double pivotX = kind == "row" ? 0 : node.value("holds", .5), pivotY = kind == "row" ? 1 : .5;
     if (kind == "row") xShare = yShare = 0;
 
-    double minX = widthShare != 0 ? 0 : xShare, maxX = widthShare != 0 ? 1 : xShare;
-    double minY = heightShare != 0 ? 0 : 1 - yShare, maxY = heightShare != 0 ? 1 : 1 - yShare;
-    double anchorX = parentWidth * (minX + (maxX - minX) * pivotX),
-           anchorY = parentHeight * (minY + (maxY - minY) * pivotY);
-    Json output{
-        {"name", Text(node, "name", kind)},
-        {"rect",
-         {{"anchorMin", {minX, minY}},
-          {"anchorMax", {maxX, maxY}},
-          {"pivot", {pivotX, pivotY}},
-          {"anchoredPosition", {x + width * pivotX - anchorX, y + height * pivotY - anchorY}},
-          {"sizeDelta", {width - parentWidth * (maxX - minX), height - parentHeight * (maxY - minY)}}}}};
+    double anchorMinX = widthShare != 0 ? 0 : xShare, anchorMaxX = widthShare != 0 ? 1 : xShare;
+    double anchorMinY = heightShare != 0 ? 0 : 1 - yShare, anchorMaxY = heightShare != 0 ? 1 : 1 - yShare;
+    double anchorX = parentWidth * (anchorMinX + (anchorMaxX - anchorMinX) * pivotX),
+           anchorY = parentHeight * (anchorMinY + (anchorMaxY - anchorMinY) * pivotY);
+    Json output{{"name", Text(node, "name", kind)},
+                {"rect",
+                 {{"anchorMin", {anchorMinX, anchorMinY}},
+                  {"anchorMax", {anchorMaxX, anchorMaxY}},
+                  {"pivot", {pivotX, pivotY}},
+                  {"anchoredPosition", {x + width * pivotX - anchorX, y + height * pivotY - anchorY}},
+                  {"sizeDelta",
+                   {width - parentWidth * (anchorMaxX - anchorMinX),
+                    height - parentHeight * (anchorMaxY - anchorMinY)}}}}};
     if (node.value("hidden", false)) output["active"] = false;
     if (node.contains("scale")) output["scale"] = {node["scale"], node["scale"], 1};
     if (node.contains("turn")) output["rotation"] = {0, 0, -node["turn"].get<double>()};
@@ -364,10 +365,11 @@ Json Layouts::WriteNode(const Json& node, double parentWidth, double parentHeigh
     Json output = NodeWithRect(node, parentWidth, parentHeight);
     Components(output) = Json::array();
 
-    std::string view = Text(node, "view");
-    const engine::ComponentType* viewType = view.empty() ? nullptr : engine::ComponentType::Find(view);
-    if (!view.empty()) enclosingViews_.push_back({view, viewType});
-    if (!view.empty() && !viewType) views.insert(view);
+    std::string viewName = Text(node, "view");
+    const engine::ComponentType* viewType =
+        viewName.empty() ? nullptr : engine::ComponentType::Find(viewName);
+    if (!viewName.empty()) enclosingViews_.push_back({viewName, viewType});
+    if (!viewName.empty() && !viewType) views.insert(viewName);
 
     WriteByKind(node, output);
     WriteChildren(node, output);
@@ -378,7 +380,7 @@ Json Layouts::WriteNode(const Json& node, double parentWidth, double parentHeigh
         for (const Json& tween : tweens) WriteTweens(tween, output);
     if (node.contains("clear")) Components(output).push_back(node["clear"]);
     if (viewType) WriteViewClass(node, output);
-    if (!view.empty()) enclosingViews_.pop_back();
+    if (!viewName.empty()) enclosingViews_.pop_back();
     if (Components(output).empty()) output.erase("components");
     return output;
 }
@@ -561,9 +563,10 @@ void Layouts::WriteButton(const Json& node, Json& output) {
         background["color"] = "#00000000"; // an invisible touch area
     }
     Components(output).push_back(background);
-    std::string view = Text(node, "view");
-    const engine::ComponentType* viewType = view.empty() ? nullptr : engine::ComponentType::Find(view);
-    Json button{{"type", viewType ? view : "UIBtnBase"}};
+    std::string viewName = Text(node, "view");
+    const engine::ComponentType* viewType =
+        viewName.empty() ? nullptr : engine::ComponentType::Find(viewName);
+    Json button{{"type", viewType ? viewName : "UIBtnBase"}};
     if (buttonLook.contains("sprite")) button["sink"] = 8;
     if (node.value("off", false)) button["interactable"] = false;
     if (Json handler = HandlerOf(node); !handler.is_null()) button["onClick"] = handler;
@@ -616,17 +619,17 @@ void Layouts::WriteInputField(const Json& node, Json& output) {
 
 void Layouts::WriteScrollArea(const Json& node, Json& output) {
     bool isHorizontal = Text(node, "axis") == "x";
-    std::string view =
+    std::string viewName =
         Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
-    bool isComponent = !view.empty() && engine::ComponentType::Find(view);
+    bool isComponent = !viewName.empty() && engine::ComponentType::Find(viewName);
     const Json* rowGroup = RowGroupOf(node);
     Components(output) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json scrollArea{{"type", isComponent ? view : "ScrollArea"},
+    Json scrollArea{{"type", isComponent ? viewName : "ScrollArea"},
                     {"content", rowGroup ? Text(*rowGroup, "name") : "Content"},
                     {"horizontal", isHorizontal},
                     {"vertical", !isHorizontal}};
     if (!isComponent) scrollArea["viewport"] = nullptr;
-    if (view == "InfiniteListScrollRect") {
+    if (viewName == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
             if (Text(child, "kind") == "row") scrollArea["ElementTemplate"] = child["name"];
         const Json values = node.value("values", Json::object());
@@ -745,18 +748,18 @@ Json Layouts::ConvertValue(const Json& value, const engine::Type& type) const {
 }
 
 void Layouts::WriteViewClass(const Json& node, Json& output) {
-    const std::string view = Text(node, "view");
+    const std::string viewName = Text(node, "view");
     Json* component = nullptr;
     for (Json& each : Components(output)) // for buttons and lists, the component is there already
-        if (each.value("type", "") == view) component = &each;
-    if (!component) component = &Components(output).emplace_back(Json{{"type", view}});
-    const engine::RecordType& record = engine::ComponentType::Find(view)->record();
+        if (each.value("type", "") == viewName) component = &each;
+    if (!component) component = &Components(output).emplace_back(Json{{"type", viewName}});
+    const engine::RecordType& record = engine::ComponentType::Find(viewName)->record();
     const Json values = node.value("values", Json::object()), refs = node.value("refs", Json::object());
     for (const Json* fields : {&values, &refs})
         for (const auto& [name, value] : fields->items()) {
             const engine::Field* field = record.FindField(name);
             if (!field) {
-                AddFault(node, view + " has no field \"" + name + "\"");
+                AddFault(node, viewName + " has no field \"" + name + "\"");
                 continue;
             }
             Json& fieldValue = (*component)[name] =

@@ -6,9 +6,10 @@
 #include "game/progression/rank/HunterRankSystem.h"
 
 inline game::Leaderboard Hunters(int count) {
-    game::Leaderboard list;
+    game::Leaderboard leaderboard;
     for (int place = 1; place <= count; ++place)
-        list.push_back({place, 3 * (count - place), std::to_string(place), "Hunter " + std::to_string(place),
-                        "touxiang_00" + std::to_string(1 + place % 7)});
-    return list;
+        leaderboard.push_back({place, 3 * (count - place), std::to_string(place),
+                               "Hunter " + std::to_string(place),
+                               "touxiang_00" + std::to_string(1 + place % 7)});
+    return leaderboard;
 }

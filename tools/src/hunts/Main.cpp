@@ -30,7 +30,7 @@ using namespace game;
 
 namespace {
 
-double HeapInUse() {
+double HeapBytesInUse() {
     const struct mallinfo2 heap = mallinfo2();
     return static_cast<double>(heap.uordblks + heap.hblkhd);
 }
@@ -131,8 +131,8 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int rifleLev
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
             hunts.push_back(runner.Hunt(plan));
             if (pastResults) pastResults->Restore();
-            if (i >= tenthOfHunts && i < 2 * tenthOfHunts) firstHeap = std::min(firstHeap, HeapInUse());
-            if (i >= count - tenthOfHunts) lastHeap = std::min(lastHeap, HeapInUse());
+            if (i >= tenthOfHunts && i < 2 * tenthOfHunts) firstHeap = std::min(firstHeap, HeapBytesInUse());
+            if (i >= count - tenthOfHunts) lastHeap = std::min(lastHeap, HeapBytesInUse());
         }
         PrintFigure("speed", total(&HuntResult::seconds) / (NowInSeconds() - startTime), "times real time");
         if (count >= 3 * tenthOfHunts) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");

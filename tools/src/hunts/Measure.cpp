@@ -29,8 +29,8 @@ constexpr int kPracticeHours[] = {0, 2, 8};
 
 std::shared_ptr<HuntingGround> GroundOf(int mission) {
     for (const auto& ground : Table<HuntingGround>().tableList())
-        for (std::string_view level : Util::Split(ground->ConnectLevel, '|'))
-            if (Util::ToInt(level) == mission) return ground;
+        for (std::string_view missionText : Util::Split(ground->ConnectLevel, '|'))
+            if (Util::ToInt(missionText) == mission) return ground;
     throw std::runtime_error("no ground has mission " + std::to_string(mission));
 }
 

@@ -12,13 +12,13 @@
 namespace pictures {
 
 struct Thing {
-    std::string model; // a file of package/Models, without extension
-    std::string clip;  // for animated models: the clip, and its moment in seconds
-    float at = 0;
-    engine::Vector3 place{0}, turn{0};
-    float size = 1;
-    engine::Color tint;               // of the material "tint"
-    std::vector<std::string> without; // nodes to hide
+    std::string model;                 // a file of package/Models, without extension
+    std::string clip;                  // for animated models
+    float at = 0;                      // the clip's moment, in seconds
+    engine::Vector3 place{0}, turn{0}; // position, and rotation in degrees
+    float size = 1;                    // scale
+    engine::Color tint;                // of the material "tint"
+    std::vector<std::string> without;  // nodes to hide
     REFLECT(Thing, void, model, clip, at, place, turn, size, tint, without)
 };
 

@@ -54,7 +54,7 @@ void AddSound(const fs::path& run, Facts& facts) {
 }
 
 // Copies an encrypted database into an unencrypted file.
-void Decrypt(const std::string& file, const std::string& plainFile) {
+void DecryptDatabase(const std::string& file, const std::string& plainFile) {
     fs::remove(plainFile);
     for (const std::string& password : {engine::Settings::Text("database.password"), std::string()}) try {
             game::Database database(file, password, game::Database::Mode::Build);
@@ -66,9 +66,9 @@ void Decrypt(const std::string& file, const std::string& plainFile) {
         }
 }
 
-void AddRows(const fs::path& file, const std::string& name, Facts& facts) {
+void AddDatabaseRows(const fs::path& file, const std::string& name, Facts& facts) {
     const std::string plainFile = file.string() + ".plain";
-    Decrypt(file.string(), plainFile);
+    DecryptDatabase(file.string(), plainFile);
     sqlite3* database = nullptr;
     auto forEachRow = [&](const std::string& sql, auto&& onRow) {
         sqlite3_stmt* statement = nullptr;
@@ -114,7 +114,7 @@ void AddFiles(const fs::path& run, Facts& facts) {
         if (ReadFileOrThrow(file).empty())
             facts.push_back({name, ""});
         else if (name.ends_with(".db"))
-            AddRows(file, name, facts);
+            AddDatabaseRows(file, name, facts);
         else {
             const std::string text = ReadFileOrThrow(file);
             int line = 0;

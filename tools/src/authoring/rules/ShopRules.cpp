@@ -16,9 +16,9 @@ namespace {
 // at once is free if at most 333 seconds are left (`HuntingChestSystem::DiamondsToOpen`).
 void ReviewFirstChest(TableReview& review) {
     const HuntingChest* chest = review.Find<HuntingChest>(kFirstChest);
-    const HunterWeaponUpgrade* secondRifle = review.UpgradeLevel(kSecondRifle, 1);
-    if (!chest || !secondRifle || chest->openTime > 333 || chest->cardProp1 < 1 ||
-        chest->pondCards1 + 1 < secondRifle->debris)
+    const HunterWeaponUpgrade* secondRifleLevel = review.UpgradeLevel(kSecondRifle, 1);
+    if (!chest || !secondRifleLevel || chest->openTime > 333 || chest->cardProp1 < 1 ||
+        chest->pondCards1 + 1 < secondRifleLevel->debris)
         review.AddTableFault<HuntingChest>(fmt::format(
             "the first chest {} must open at once and unlock rifle {}", kFirstChest, kSecondRifle));
 }

@@ -55,13 +55,13 @@ class KillKeyAI : public GameTaskItem { // to kill all key people
 class HeadKillSomeBody : public GameTaskItem {
   public:
     using GameTaskItem::GameTaskItem;
-    bool IsSuccess() override { return isDone_; }
+    bool IsSuccess() override { return hasHeadKill_; }
 
   private:
     void OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::vector<KillWayInfo>&) override {
-        isDone_ = isDone_ || (part && part->hitMaterial == HitMaterial::Head);
+        hasHeadKill_ = hasHeadKill_ || (part && part->hitMaterial == HitMaterial::Head);
     }
-    bool isDone_ = false;
+    bool hasHeadKill_ = false;
 };
 
 // ---- Kill bonuses ----
