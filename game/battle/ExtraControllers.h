@@ -1,7 +1,7 @@
 // Registry of battle controllers for levels that need more than a hunt has. Modules that are built on the
 // duel register them by name:
 //
-//     [[maybe_unused]] const bool known = ExtraControllers::Add<DeathEvents>("DeathEvents");
+//     [[maybe_unused]] const bool isRegistered = ExtraControllers::Add<DeathEvents>("DeathEvents");
 #pragma once
 
 #include "game/battle/BattleController.h"

@@ -10,7 +10,7 @@ struct HuntingGround;
 
 // Writes what a win and a loss would change, and the player's score out of the ground's maximum. Hides the
 // line of the loss if a loss costs nothing.
-void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& win, const Ref<Text>& loss,
-                     const Ref<Text>& score);
+void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& winText, const Ref<Text>& lossText,
+                     const Ref<Text>& scoreText);
 
 } // namespace game

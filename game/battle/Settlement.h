@@ -28,9 +28,9 @@ void TellCostOfAbandonedMatch();
 int ScoreOn(const HuntingGround& ground);
 int LossOn(const HuntingGround& ground); // by how much a loss changes `ScoreOn`; 0 or less
 
-int ScoreOf(const AiHitShootInfo& info);
-int ScoreOf(const std::vector<AiHitShootInfo>& turn);
-bool IsAnimal(const AiHitShootInfo& info); // false for the entry of the misses
+int ScoreOf(const AiHitShootInfo& record);
+int ScoreOf(const std::vector<AiHitShootInfo>& records);
+bool IsAnimal(const AiHitShootInfo& record); // false for the entry of the misses
 
 // The total scores of both sides, which decide the match.
 struct MatchTotals {

@@ -13,9 +13,11 @@ namespace game {
 void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     matchAnimals_.push_back(ai);
     // Keeps the animals of one `AIItem` next to each other, even if others were added in between.
-    auto same = std::find_if(roster_.rbegin(), roster_.rend(),
-                             [&](const Entry& entry) { return entry.nodeID == nodeID && entry.UID == UID; });
-    roster_.insert(same == roster_.rend() ? roster_.end() : same.base(), Entry{nodeID, UID, std::move(ai)});
+    auto lastOfItem = std::find_if(roster_.rbegin(), roster_.rend(), [&](const Entry& entry) {
+        return entry.nodeID == nodeID && entry.UID == UID;
+    });
+    roster_.insert(lastOfItem == roster_.rend() ? roster_.end() : lastOfItem.base(),
+                   Entry{nodeID, UID, std::move(ai)});
     CurrentNodeAIs.clear();
     for (const Entry& entry : roster_)
         if (entry.nodeID == curNodeID_) CurrentNodeAIs.push_back(entry.ai.get());
@@ -43,7 +45,7 @@ void BattleAICtrl::OnRestart(const LevelInfo& level) {
     ClearAI();
     CurrentNodeAIs.clear();
     matchAnimals_.clear();
-    preloaded_.clear();
+    preloadedAnimals_.clear();
     curNodeID_ = 0;
     PreloadModels(level);
 }
@@ -61,13 +63,13 @@ void BattleAICtrl::PreloadModels(const LevelInfo& level) {
             if (!animal || !animal->LoadView()) continue;
             Physics::Ray(animal->view()->transform->Position() + kUp * 9.0f, -kUp, 20);
             animal->view()->object->SetActive(false);
-            preloaded_.push_back(std::move(animal));
+            preloadedAnimals_.push_back(std::move(animal));
         }
 }
 
-void BattleAICtrl::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+void BattleAICtrl::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     for (const Entry& entry : std::vector<Entry>(roster_))
-        if (last && entry.nodeID == curNodeID_ && entry.ai->AiInfo.NodeHandle == NodeHandle::Delete)
+        if (previousNode && entry.nodeID == curNodeID_ && entry.ai->AiInfo.NodeHandle == NodeHandle::Delete)
             entry.ai->Destroy();
     curNodeID_ = node.nodeID;
 }

@@ -30,9 +30,9 @@ void BattleControllerBase::Clear() {
 
 // ---- The scene ----
 
-static Ref<SceneObject> Place(const char* name) {
-    Ref<SceneObject> battle = Find("BattleController");
-    return battle ? battle->Child(name) : nullptr;
+static Ref<SceneObject> BattleChild(const char* name) {
+    Ref<SceneObject> battleObject = Find("BattleController");
+    return battleObject ? battleObject->Child(name) : nullptr;
 }
 
 BattleController::BattleController()
@@ -48,20 +48,20 @@ AsyncLoadProcess BattleController::Init(AsyncLoadProcess process) {
 }
 
 Ref<SceneObject> BattleController::roleTransform() {
-    return Place("Role");
+    return BattleChild("Role");
 }
 Ref<SceneObject> BattleController::BattleStartTimelineMove() {
     Ref<SceneObject> role = roleTransform();
     return role ? role->Child(0) : nullptr;
 }
 Ref<SceneObject> BattleController::HuntPreyTime() {
-    return Place("HuntPreyTime");
+    return BattleChild("HuntPreyTime");
 }
 Ref<SceneObject> BattleController::aiTransform() {
-    return Place("AICreator");
+    return BattleChild("AICreator");
 }
 Ref<SceneObject> BattleController::effectTransform() {
-    return Place("EffectPool");
+    return BattleChild("EffectPool");
 }
 
 } // namespace game

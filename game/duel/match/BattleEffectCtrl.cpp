@@ -9,10 +9,10 @@
 namespace game {
 
 BattleEffectCtrl::BattleEffectCtrl() {
-    EffectController::Instance().onRecovered.Add(this, &BattleEffectCtrl::Forget);
+    EffectController::Instance().onRecovered.Add(this, &BattleEffectCtrl::ForgetEffect);
 }
 
-void BattleEffectCtrl::Forget(EffectAbstract& effect) {
+void BattleEffectCtrl::ForgetEffect(EffectAbstract& effect) {
     // Stops an effect that `Fly` still moves.
     if (std::erase(battleEffect, &effect)) Tweens::Kill(effect.transform);
 }
@@ -23,12 +23,12 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 posi
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 angles,
                                                    Ref<SceneObject> parent, Vector3 size) {
-    auto play = EffectController::Instance().Play(name, parent, size);
-    if (!play) return nullptr;
-    play->effect->transform->SetPosition(position);
-    play->effect->transform->SetLocalEulerAngles(angles);
-    battleEffect.push_back(play->effect);
-    return play;
+    auto effectPlay = EffectController::Instance().Play(name, parent, size);
+    if (!effectPlay) return nullptr;
+    effectPlay->effect->transform->SetPosition(position);
+    effectPlay->effect->transform->SetLocalEulerAngles(angles);
+    battleEffect.push_back(effectPlay->effect);
+    return effectPlay;
 }
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Ref<SceneObject> parent) {
@@ -37,18 +37,18 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Ref<SceneObj
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Fly(EffectName name, Vector3 position, Vector3 direction,
                                                   float speed, float seconds) {
-    auto play = Play(name, position);
-    if (!play) return nullptr;
-    const Ref<Transform> effect = play->effect->transform;
-    effect->SetForward(direction);
-    TweenPosition(effect, position + effect->Forward() * (speed * seconds), seconds)
+    auto effectPlay = Play(name, position);
+    if (!effectPlay) return nullptr;
+    const Ref<Transform> transform = effectPlay->effect->transform;
+    transform->SetForward(direction);
+    TweenPosition(transform, position + transform->Forward() * (speed * seconds), seconds)
         .Eased(Ease::Linear)
-        .OnComplete([play] { play->Recover(); });
-    return play;
+        .OnComplete([effectPlay] { effectPlay->Recover(); });
+    return effectPlay;
 }
 
 void BattleEffectCtrl::Recover(Ref<EffectAbstract> effect) {
-    EffectController::Instance().Recover(effect); // raises `onRecovered`, which calls `Forget`
+    EffectController::Instance().Recover(effect); // raises `onRecovered`, which calls `ForgetEffect`
 }
 
 void BattleEffectCtrl::PreLoadEffect(EffectName name) {

@@ -30,20 +30,20 @@ namespace game {
 
 // Counts a kill by the player for tasks and statistics.
 static void CountKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
-    HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
+    HunterPlayer* career = HunterPlayer::hunterPlayer.get();
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
-    if (!hunter || !part) return;
+    if (!career || !part) return;
     HunterTaskSystem& tasks = Tasks();
     InTransaction([&] {
         if (part->IsRed()) {
-            const bool heart = part->PartType == E_BodyPort::Heart;
-            tasks.SpecialKillRecord(heart ? 1 : 2);
-            hunter->UpdatePlayerShowData(
-                heart ? E_PlayerShowData::HeartKillCount : E_PlayerShowData::HeadKillCount, 1);
-            hunter->UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1);
+            const bool isHeart = part->PartType == E_BodyPort::Heart;
+            tasks.SpecialKillRecord(isHeart ? 1 : 2);
+            career->UpdatePlayerShowData(
+                isHeart ? E_PlayerShowData::HeartKillCount : E_PlayerShowData::HeadKillCount, 1);
+            career->UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1);
         }
         tasks.KillPreyRecord(animal->ID());
-        hunter->UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 1);
+        career->UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 1);
     });
 }
 
@@ -53,12 +53,12 @@ BattleHuntController::BattleHuntController() {
             if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt && IsPlayerRound)
                 CountKill(animal, hitPart);
         });
-    OnBulletResult = [this](const HuntShootMath& math, const HuntShootScore& score,
-                            std::function<void()> taken) {
+    OnBulletResult = [this](const HuntShootMath& trajectory, const HuntShootScore& score,
+                            std::function<void()> onResolved) {
         if (match_ && match_->TaskCtrl)
-            match_->TaskCtrl->OnBulletResult(math, score, std::move(taken));
-        else if (taken)
-            taken(); // without a match, as in tests, the rifle may fire again at once
+            match_->TaskCtrl->OnBulletResult(trajectory, score, std::move(onResolved));
+        else if (onResolved)
+            onResolved(); // without a match, as in tests, the rifle may fire again at once
     };
 }
 BattleHuntController::~BattleHuntController() = default;
@@ -66,26 +66,26 @@ BattleHuntController::~BattleHuntController() = default;
 // ---- The way in ----
 
 // Returns whether the rival hunts on the ground with this ID. IDs without a column use the column `Ground1`.
-static bool HuntsOn(const HuntingAi& robot, int ground) {
-    static constexpr int32_t HuntingAi::* kGrounds[] = {
+static bool HuntsOnGround(const HuntingAi& robot, int groundID) {
+    static constexpr int32_t HuntingAi::* kGroundColumns[] = {
         &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,
         &HuntingAi::Ground4, &HuntingAi::Ground5, &HuntingAi::Ground6,
         &HuntingAi::Ground7, &HuntingAi::Ground8, &HuntingAi::Ground9};
-    return robot.*kGrounds[ground >= 1 && ground <= 9 ? ground - 1 : 0] == 1;
+    return robot.*kGroundColumns[groundID >= 1 && groundID <= 9 ? groundID - 1 : 0] == 1;
 }
 
 void BattleHuntController::SetHunterRobot() {
-    const int ground = HuntingGround ? HuntingGround->ID : 0;
+    const int groundID = HuntingGround ? HuntingGround->ID : 0;
     const auto robots =
-        Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
-    if (robots.empty()) return Log::Error(FormatText("没有找到AI=>GoundId={0}", ground));
-    const HuntingAi& row = *Random::Pick(robots);
+        Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOnGround(each, groundID); });
+    if (robots.empty()) return Log::Error(FormatText("没有找到AI=>GoundId={0}", groundID));
+    const HuntingAi& rival = *Random::Pick(robots);
     HunterRobot = std::make_shared<game::HunterRobot>();
-    HunterRobot->HeadImage = row.AiPic;
-    HunterRobot->NickName = row.AiName;
-    HunterRobot->HunterScore = row.AiScore;
-    HunterRobot->WeaponId = row.WeaponId;
-    HunterRobot->Level = row.AiLevel;
+    HunterRobot->HeadImage = rival.AiPic;
+    HunterRobot->NickName = rival.AiName;
+    HunterRobot->HunterScore = rival.AiScore;
+    HunterRobot->WeaponId = rival.WeaponId;
+    HunterRobot->Level = rival.AiLevel;
     HunterRobot->RandomFriendlyNum();
 }
 
@@ -101,10 +101,10 @@ void BattleHuntController::EnterBattle(Mission& mission) {
     if (!CanEnterBattle(mission)) return;
     m_mission = &mission;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
-    GoTo(level->sceneName, [this, level] { Begin(level); });
+    GoTo(level->sceneName, [this, level] { BeginMatch(level); });
 }
 
-void BattleHuntController::Begin(std::shared_ptr<const LevelInfo> level) {
+void BattleHuntController::BeginMatch(std::shared_ptr<const LevelInfo> level) {
     match_ = std::make_unique<HuntMatch>(*this, std::move(level));
     match_->RestartGame();
     EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(match_->CurLevelInfo->ID));
@@ -123,15 +123,15 @@ void BattleHuntController::Restart() {
     Clear();
     if (hunter) DestroyNow(hunter->object); // or there would be two hunters for a frame
     IsPlayerRound = isPlayerFirst;
-    Begin(level);
+    BeginMatch(level);
 }
 
 // ---- The turn ----
 
-void BattleHuntController::SetIsPlayerRound(bool isPlayer) {
-    IsPlayerRound = isPlayer;
-    GameDebug::Log(FormatText("Hunt SetIsPlayerRound {0} Round={1}", isPlayer, CurNodeIndex));
-    if (match_) match_->OrderKnown.SetComplete();
+void BattleHuntController::SetIsPlayerRound(bool isPlayersTurn) {
+    IsPlayerRound = isPlayersTurn;
+    GameDebug::Log(FormatText("Hunt SetIsPlayerRound {0} Round={1}", isPlayersTurn, CurNodeIndex));
+    if (match_) match_->TurnOrderDecision.SetComplete();
 }
 HunterWeaponInfo* BattleHuntController::GetRoleWeapon(E_Role role) const {
     return role == E_Role::Player || !match_ ? Rifles().currentWeapon : match_->AIWeapon;

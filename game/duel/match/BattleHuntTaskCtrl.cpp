@@ -130,33 +130,33 @@ void BattleHuntTaskCtrl::EndGame() {
 
 // ---- A shot ----
 
-void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& infoFire, const HuntShootScore& info,
-                                        std::function<void()> taken) {
-    _LastFire = infoFire;
-    _LasShootInfo = info;
-    if (!info.IsKilled) _LasShootInfo->Score = 0;
-    GameDebug::Log(FormatText("Hunt OnBulletResult part={0} score={1} kill={2}", info.BodyPart, info.Score,
-                              info.IsKilled));
-    if (info.Ai && info.IsKilled) {
+void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& score,
+                                        std::function<void()> onResolved) {
+    _LastFire = trajectory;
+    _LasShootInfo = score;
+    if (!score.IsKilled) _LasShootInfo->Score = 0;
+    GameDebug::Log(FormatText("Hunt OnBulletResult part={0} score={1} kill={2}", score.BodyPart, score.Score,
+                              score.IsKilled));
+    if (score.Ai && score.IsKilled) {
         if (auto hud = Hud()) hud->ShowKillPrayMask(true);
-        CopyKilled();
+        CopyKilledAnimal();
     }
     ShotsOf(*CurBattleTaskInfo, CurrentRole()).push_back(*_LasShootInfo);
-    match_.Run(ResolveShot(std::move(taken)));
+    match_.Run(ResolveShot(std::move(onResolved)));
 }
 
 // Copies the killed animal below a hidden object, so that the copy's components don't start.
-void BattleHuntTaskCtrl::CopyKilled() {
+void BattleHuntTaskCtrl::CopyKilledAnimal() {
     Destroy(std::exchange(_ObjShow, nullptr));
     Ref<HuntAITransform> view = _LasShootInfo->Ai->aiView;
-    Ref<SceneObject> place = BattleController::Instance().aiTransform();
-    if (!view || !place || !_HitShow3D) return;
-    Ref<SceneObject> hidden = place->Child("Killed");
-    if (!hidden) {
-        hidden = Create("Killed", place);
-        hidden->SetActive(false);
+    Ref<SceneObject> animalParent = BattleController::Instance().aiTransform();
+    if (!view || !animalParent || !_HitShow3D) return;
+    Ref<SceneObject> hiddenParent = animalParent->Child("Killed");
+    if (!hiddenParent) {
+        hiddenParent = Create("Killed", animalParent);
+        hiddenParent->SetActive(false);
     }
-    _ObjShow = Instantiate(view->object, hidden);
+    _ObjShow = Instantiate(view->object, hiddenParent);
     _ObjShow->SetActive(false);
     // Sets the place in the world, because the copy isn't a child of the route that moved the animal.
     _ObjShow->transform->SetPosition(view->transform->Position());
@@ -167,10 +167,10 @@ void BattleHuntTaskCtrl::CopyKilled() {
     }
 }
 
-Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
+Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> onResolved) {
     if (_LasShootInfo->Ai) co_await IEHitFocus();
     CloseAim();
-    RecordShot(taken);
+    RecordShot(onResolved);
 }
 
 // Shows the hit in close-up and almost frozen in time, with its score.
@@ -180,10 +180,10 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     Ref<HuntHud> hud = Hud();
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
     if (auto rifle = Rifle(); rifle && shot.Ai->aiView) {
-        const float fov = shot.Ai->aiView->HitFocusCurve.At(distance);
-        GameDebug::Log(
-            FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, fov, Time::scale));
-        rifle->LookCloser(fov);
+        const float magnification = shot.Ai->aiView->HitFocusCurve.At(distance);
+        GameDebug::Log(FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, magnification,
+                                  Time::scale));
+        rifle->LookCloser(magnification);
     }
     if (hud) hud->Input()->IsHitLockAim = true;
     Clock().FreezeEnvironment(0.03f);
@@ -202,9 +202,9 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     co_await RealSeconds(shot.IsKilled ? 0.5f : 0.1f);
 }
 
-Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate type, float delay) {
+Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate rating, float delay) {
     if (delay > 0) co_await RealSeconds(delay);
-    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, type);
+    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, rating);
 }
 
 void BattleHuntTaskCtrl::CloseAim() {
@@ -214,36 +214,36 @@ void BattleHuntTaskCtrl::CloseAim() {
 }
 
 // Records the shot once it has been shown, and decides whether the turn goes on.
-void BattleHuntTaskCtrl::RecordShot(std::function<void()>& taken) {
+void BattleHuntTaskCtrl::RecordShot(std::function<void()>& onResolved) {
     BattleHuntRecoder& recorder = *Hunt().GetCtrl<BattleHuntRecoder>();
     recorder.OnPlayerShoot(_LastFire, *_LasShootInfo);
     const bool isKill = _LasShootInfo->IsKilled;
     AiHitShootInfo& record = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
     record.Scores.push_back(*_LasShootInfo);
-    if (isKill) PrepareShow(record);
+    if (isKill) PrepareKillReplay(record);
 
     auto rifle = Rifle();
-    const bool isEmpty = rifle && rifle->currentBulletCount < 1;
+    const bool isMagazineEmpty = rifle && rifle->currentBulletCount < 1;
     if (isKill && CheckAllAiDead()) {
         OnRoleEnd();
     } else {
         auto hud = Hud();
-        if (isEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
-        if (isEmpty || _IsTimeUp || recorder.HasShotAll()) EndSoon();
+        if (isMagazineEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
+        if (isMagazineEmpty || _IsTimeUp || recorder.HasShotAll()) EndTurnSoon();
         if (hud) hud->ShowKillPrayMask(false);
     }
-    if (taken) taken();
+    if (onResolved) onResolved();
 }
 
-void BattleHuntTaskCtrl::PrepareShow(AiHitShootInfo& record) {
+void BattleHuntTaskCtrl::PrepareKillReplay(AiHitShootInfo& record) {
     if (!_HitShow3D || !_ObjShow) return;
     auto prey = Row<HuntingPrey>(record.AIID);
-    const bool isHead =
+    const bool isHeadHit =
         _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
-    const float distance = !prey ? 0 : isHead ? prey->FeatureDisHead : prey->FeatureDisBody;
+    const float featureDistance = !prey ? 0 : isHeadHit ? prey->FeatureDisHead : prey->FeatureDisBody;
     auto rifle = Rifle();
     record.RT = _HitShow3D->InitShow(record.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),
-                                     rifle ? rifle->HuntBullet : nullptr, distance);
+                                     rifle ? rifle->HuntBullet : nullptr, featureDistance);
 }
 
 bool BattleHuntTaskCtrl::CheckAllAiDead() const {
@@ -274,14 +274,14 @@ void BattleHuntTaskCtrl::OnTimerClock() {
     if (rifle && rifle->IsBulletFly)
         _IsTimeUp = true;
     else
-        EndSoon();
+        EndTurnSoon();
 }
 
 // Ends the turn after a delay of one second. An empty magazine and the end of the time may both call this.
 // Each call restarts the delay, and the turn ends only once.
-void BattleHuntTaskCtrl::EndSoon() {
-    waitRoleEnd_.Stop();
-    waitRoleEnd_ = match_.Run(WaitRoleEnd());
+void BattleHuntTaskCtrl::EndTurnSoon() {
+    pendingTurnEnd_.Stop();
+    pendingTurnEnd_ = match_.Run(WaitRoleEnd());
 }
 
 Routine BattleHuntTaskCtrl::WaitRoleEnd() {
@@ -300,41 +300,42 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
         AiHitShootInfo& record = GetHitAiShootInfo(animal.Get());
         record.Evaluate = GetShootEvaluate(record.Scores);
         if (record.Scores.empty()) continue;
-        int precision = 0;
-        for (const HuntShootScore& shot : record.Scores) precision += shot.ScorePrecision;
+        int precisionSum = 0;
+        for (const HuntShootScore& shot : record.Scores) precisionSum += shot.ScorePrecision;
         record.ScoreKill = record.Scores.back().Score;
-        record.ScorePrecision = precision / static_cast<int>(record.Scores.size());
+        record.ScorePrecision = precisionSum / static_cast<int>(record.Scores.size());
     }
-    std::vector<AiHitShootInfo> animals;
-    for (const auto& [path, record] : Hunt().RoleAiScores) animals.push_back(record);
-    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(animals);
+    std::vector<AiHitShootInfo> records;
+    for (const auto& [path, record] : Hunt().RoleAiScores) records.push_back(record);
+    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(records);
     (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player_AiHitShootInfos
-                                     : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(animals);
+                                     : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(records);
     IsRoleEnd = true;
 }
 
 // Replays the kills of the turn beside their scores, until the result panel closes.
 Routine BattleHuntTaskCtrl::IEShowHitResult() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
-    const Vector3 dir = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
-    if (HuntersRole()) HuntersRole()->camera->environCamera->transform->SetEulerAngles(dir);
+    const Vector3 viewAngles = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
+    if (HuntersRole()) HuntersRole()->camera->environCamera->transform->SetEulerAngles(viewAngles);
     if (_HitShow3D) _HitShow3D->Show();
-    auto isClosed = std::make_shared<bool>(false);
+    auto isPanelClosed = std::make_shared<bool>(false);
     if (auto hud = Hud()) {
-        hud->ShowBattleRoundEndPanel(*CurBattleTaskInfo, CurrentRole(), [isClosed] { *isClosed = true; });
-        if (!*isClosed) co_await Until([isClosed] { return *isClosed; });
+        hud->ShowBattleRoundEndPanel(*CurBattleTaskInfo, CurrentRole(),
+                                     [isPanelClosed] { *isPanelClosed = true; });
+        if (!*isPanelClosed) co_await Until([isPanelClosed] { return *isPanelClosed; });
     }
     if (_HitShow3D) _HitShow3D->HitHit3D();
     Hunt().BattleRoundEndAnimPlayEndCount = 0; // the player may have skipped some replays
 }
 
 // Gives the hunter's figure the rifle of the other side.
-Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
+Routine BattleHuntTaskCtrl::SwitchRole(E_Role nextRole) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
-    GameDebug::Log(FormatText("Hunt RunNode SwitchRole {0}", next));
+    GameDebug::Log(FormatText("Hunt RunNode SwitchRole {0}", nextRole));
     UIController::Instance().OpenLoading(false);
     Hunt().RoleAiScores.clear();
-    Hunt().SetIsPlayerRound(next == E_Role::Player);
+    Hunt().SetIsPlayerRound(nextRole == E_Role::Player);
 
     Role& hunter = *HuntersRole();
     _RoleGuns[CurrentRole()] = hunter.gun;
@@ -342,16 +343,17 @@ Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
         hunter.gun->ActiveWeapon(false);
         hunter.gun->IsActive = false;
     }
-    if (auto& known = _RoleGuns[next]) {
-        hunter.gun = known;
-        known->ActiveWeapon(true);
-        known->IsActive = true;
+    if (auto& nextGun = _RoleGuns[nextRole]) {
+        hunter.gun = nextGun;
+        nextGun->ActiveWeapon(true);
+        nextGun->IsActive = true;
         if (auto rifle = hunter.HuntRifle()) rifle->ResetView();
     } else {
-        HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
-        hunter.ChangeToWeapon(rifle->weaponInfo);
-        hunter.ChangeBullet(Hunt().GetCurrentBullet(), static_cast<float>(rifle->HunterWeaponUpgrade->speed));
-        known = hunter.gun;
+        HunterWeaponInfo* rifleInfo = Hunt().GetCurrentWeapon();
+        hunter.ChangeToWeapon(rifleInfo->weaponInfo);
+        hunter.ChangeBullet(Hunt().GetCurrentBullet(),
+                            static_cast<float>(rifleInfo->HunterWeaponUpgrade->speed));
+        nextGun = hunter.gun;
     }
     if (hunter.gun) hunter.gun->OnRestart();
     UIController::Instance().CloseLoading(0.5f, nullptr);

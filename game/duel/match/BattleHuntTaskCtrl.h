@@ -28,9 +28,9 @@ class BattleHuntTaskCtrl : public Object {
     void Begain();
 
     E_Role CurrentRole() const { return _RoleOrder[_RoleOrderIndex]; }
-    // `taken` is called when the rifle may fire again.
-    void OnBulletResult(const HuntShootMath& infoFire, const HuntShootScore& info,
-                        std::function<void()> taken);
+    // `onResolved` is called when the rifle may fire again.
+    void OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& score,
+                        std::function<void()> onResolved);
     void EndGame();
 
     // `hasEmptyShoot`: there was also a miss, which isn't in `scores`.
@@ -43,36 +43,36 @@ class BattleHuntTaskCtrl : public Object {
     void OnTimerClock();
 
     // ---- A shot ----
-    Routine ResolveShot(std::function<void()> taken);
+    Routine ResolveShot(std::function<void()> onResolved);
     Routine IEHitFocus();
-    Routine IEHitShowTips(E_ShootEvaluate type, float delay);
+    Routine IEHitShowTips(E_ShootEvaluate rating, float delay);
     void CloseAim();
-    void RecordShot(std::function<void()>& taken);
-    void CopyKilled();
-    void PrepareShow(AiHitShootInfo& record);
+    void RecordShot(std::function<void()>& onResolved);
+    void CopyKilledAnimal();
+    void PrepareKillReplay(AiHitShootInfo& record);
     bool CheckAllAiDead() const;
 
     // ---- The end of a turn ----
-    void EndSoon();
+    void EndTurnSoon();
     Routine WaitRoleEnd();
     void OnRoleEnd();
     Routine IEShowHitResult();
-    Routine SwitchRole(E_Role next);
+    Routine SwitchRole(E_Role nextRole);
 
     HuntMatch& match_;
-    std::vector<HuntRoundInfo> _HuntRountInfo;
-    HuntRoundInfo* CurBattleTaskInfo = nullptr;
-    const E_Role _RoleOrder[2];
-    size_t _RoleOrderIndex = 0;
-    bool IsRoleEnd = false;
-    bool _IsTimeUp = false; // the time ran out while a bullet was flying
-    RoutineHandle waitRoleEnd_;
+    std::vector<HuntRoundInfo> _HuntRountInfo;  // all rounds
+    HuntRoundInfo* CurBattleTaskInfo = nullptr; // the current round
+    const E_Role _RoleOrder[2];                 // who shoots first in each round, and who second
+    size_t _RoleOrderIndex = 0;                 // whose turn it is
+    bool IsRoleEnd = false;                     // the turn is over
+    bool _IsTimeUp = false;                     // the time ran out while a bullet was flying
+    RoutineHandle pendingTurnEnd_;
 
-    HuntShootMath _LastFire;
-    std::optional<HuntShootScore> _LasShootInfo; // the last one of this turn
-    Ref<SceneObject> _ObjShow;                   // hidden copy of the animal that was killed last
-    Ref<HuntGameShow3D> _HitShow3D;
-    std::map<E_Role, std::shared_ptr<GunBase>> _RoleGuns;
+    HuntShootMath _LastFire;                              // where the last shot went
+    std::optional<HuntShootScore> _LasShootInfo;          // what the last shot of this turn was worth
+    Ref<SceneObject> _ObjShow;                            // hidden copy of the animal that was killed last
+    Ref<HuntGameShow3D> _HitShow3D;                       // plays the kill replays
+    std::map<E_Role, std::shared_ptr<GunBase>> _RoleGuns; // each side's rifle, once it has had a turn
 };
 
 } // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 
 namespace {
-constexpr float kWhileAiming = 1; // pixels until a touch counts as a drag
+constexpr float kAimDragThreshold = 1; // pixels until a touch counts as a drag
 }
 
 void BattleHuntUICtrl::BattlePrepare() {
@@ -18,7 +18,7 @@ void BattleHuntUICtrl::BattlePrepare() {
 
 void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
     UIController::Instance().CloseAllShownWin(false);
-    EventSystem::Current().dragThreshold = kWhileAiming;
+    EventSystem::Current().dragThreshold = kAimDragThreshold;
 }
 
 void BattleHuntUICtrl::OnExit(OutGameStation) {

@@ -7,9 +7,9 @@
 
 namespace game {
 
-void BattlePlayerCtrl::SwitchCanBeControl(bool can) {
-    canBeControl = can;
-    EventCenter::Dispatch(ConstKey::Event_Hunt_CanUseSlider, can);
+void BattlePlayerCtrl::SwitchCanBeControl(bool canControl) {
+    canBeControl = canControl;
+    EventCenter::Dispatch(ConstKey::Event_Hunt_CanUseSlider, canControl);
 }
 
 void BattlePlayerCtrl::OnRestart(const LevelInfo&) {

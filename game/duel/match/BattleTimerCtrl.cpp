@@ -8,72 +8,73 @@ namespace game {
 
 namespace {
 
-constexpr int kForced = -1;
+constexpr int kForcedOrder = -1;
 constexpr float kPhysicsStep = 0.02f;
 
-void Apply(float speed) {
+void ApplySpeed(float speed) {
     Time::scale = speed;
     Time::fixedStep = speed * kPhysicsStep;
 }
 
-// Returns whether a call with the priority `next` may end a change of speed that has the priority `current`.
-bool MayReplace(int current, int next) {
-    return next == kForced || (current != kForced && current <= next);
+// Returns whether a call with the priority `newOrder` may end a change of speed that has the priority
+// `currentOrder`.
+bool MayReplace(int currentOrder, int newOrder) {
+    return newOrder == kForcedOrder || (currentOrder != kForcedOrder && currentOrder <= newOrder);
 }
 
 } // namespace
 
 void BattleTimerCtrl::SetSpeed(float speed) {
-    speed_ = speed;
-    if (!isPause) Apply(speed);
+    gameSpeed_ = speed;
+    if (!isPause) ApplySpeed(speed);
 }
 
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
     GameDebug::Log(FormatText("FreezeEnvironment:{0},Order:{1}", target, order));
-    if (order < kForced) order = 0;
+    if (order < kForcedOrder) order = 0;
     if (!MayReplace(timeScaleOrder_, order)) return;
-    change_.Kill();
+    speedTween_.Kill();
     timeScaleOrder_ = order;
     SetSpeed(target);
 }
 
 void BattleTimerCtrl::UnFreezeEnvironment(int order) {
     if (!MayReplace(timeScaleOrder_, order)) return;
-    change_.Kill();
+    speedTween_.Kill();
     timeScaleOrder_ = 0;
     SetSpeed(1);
 }
 
 Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, Curve curve, float seconds,
-                                         std::function<void()> complete) {
-    if (order < kForced) order = 0;
+                                         std::function<void()> onComplete) {
+    if (order < kForcedOrder) order = 0;
     if (!MayReplace(timeScaleOrder_, order)) return {};
     if (seconds <= 0) {
         FreezeEnvironment(target, order);
         return {};
     }
-    change_.Kill();
+    speedTween_.Kill();
     timeScaleOrder_ = order;
-    change_ = TweenBetween(nullptr, speed_, target, seconds, [this](float speed) { SetSpeed(speed); })
-                  .RealTime()
-                  .Eased(std::move(curve))
-                  .OnComplete([this, order, complete = std::move(complete)] {
-                      UnFreezeEnvironment(order);
-                      if (complete) complete();
-                  });
-    return change_;
+    speedTween_ = TweenBetween(nullptr, gameSpeed_, target, seconds, [this](float speed) { SetSpeed(speed); })
+                      .RealTime()
+                      .Eased(std::move(curve))
+                      .OnComplete([this, order, onComplete = std::move(onComplete)] {
+                          UnFreezeEnvironment(order);
+                          if (onComplete) onComplete();
+                      });
+    return speedTween_;
 }
 
 void BattleTimerCtrl::OnPause() {
     if (std::exchange(isPause, true)) return;
-    change_.Pause();
-    Apply(0);
+    speedTween_.Pause();
+    ApplySpeed(0);
 }
 
 void BattleTimerCtrl::OnContinue() {
     if (!std::exchange(isPause, false)) return;
-    Apply(speed_);
-    change_.Play();
+    ApplySpeed(gameSpeed_);
+    speedTween_.Play();
 }
 
 void BattleTimerCtrl::Reset() {

@@ -15,7 +15,7 @@ namespace game {
 // ---- The result ----
 
 void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
-    queue_.Stop();
+    turnSetup_.Stop();
     hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
     if (!IsTutorial()) SettleMatch(rounds);
     Run(DelayWinResult(rounds));

@@ -9,15 +9,16 @@
 
 namespace game {
 
-void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& win, const Ref<Text>& loss,
-                     const Ref<Text>& score) {
+void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& winText, const Ref<Text>& lossText,
+                     const Ref<Text>& scoreText) {
     // An old score may exceed the ground's maximum, if that was lowered since. It is shown as a full bar.
-    const int current = std::min(ScoreOn(ground), ground.MaxScore),
-              gain = std::min(ground.MaxScore - current, ground.GetScore), taken = LossOn(ground);
-    win->text = gain == 0 ? "0" : "+" + std::to_string(gain);
-    loss->text = std::to_string(taken);
-    loss->object->Parent()->SetActive(taken != 0);
-    score->text = Grouped(current) + "/" + Grouped(ground.MaxScore);
+    const int currentScore = std::min(ScoreOn(ground), ground.MaxScore),
+              gainedScore = std::min(ground.MaxScore - currentScore, ground.GetScore),
+              lostScore = LossOn(ground);
+    winText->text = gainedScore == 0 ? "0" : "+" + std::to_string(gainedScore);
+    lossText->text = std::to_string(lostScore);
+    lossText->object->Parent()->SetActive(lostScore != 0);
+    scoreText->text = Grouped(currentScore) + "/" + Grouped(ground.MaxScore);
 }
 
 } // namespace game

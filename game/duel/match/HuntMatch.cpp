@@ -31,9 +31,9 @@ namespace game {
 // Returns the names of the additional controllers that a level needs. The game's own levels need none.
 static std::vector<const char*> ExtraControllersOf(const LevelInfo& level) {
     std::vector<const char*> names;
-    const auto dies = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
+    const auto sendsDeathEvent = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
     if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
-            return std::ranges::any_of(node.aiInfo.aiItems, dies);
+            return std::ranges::any_of(node.aiInfo.aiItems, sendsDeathEvent);
         }))
         names.push_back("DeathEvents");
     if (!level.AtmosphereAiInfo.aiItems.empty()) names.push_back("Atmosphere");
@@ -51,7 +51,8 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
     for (const char* name : ExtraControllersOf(*CurLevelInfo))
-        if (auto made = ExtraControllers::Make(name, *CurLevelInfo)) hunt_.Append(std::move(made));
+        if (auto controller = ExtraControllers::Make(name, *CurLevelInfo))
+            hunt_.Append(std::move(controller));
     hunt_.BattlePrepare(*CurLevelInfo);
 }
 
@@ -63,29 +64,29 @@ HuntMatch::~HuntMatch() {
 
 RoutineHandle HuntMatch::Run(Routine routine) {
     std::erase_if(routines_, [](const RoutineHandle& each) { return !each.Running(); });
-    RoutineHandle started = StartOnRoot(std::move(routine));
-    routines_.push_back(started);
-    return started;
+    RoutineHandle handle = StartOnRoot(std::move(routine));
+    routines_.push_back(handle);
+    return handle;
 }
 
 void HuntMatch::ArmRobot() {
     const auto& rifles = Rifles();
     const auto& bullets = Bullets();
     const bool isTutorial = IsTutorial();
-    auto first = hunt_.AiDatas.find(0);
-    const bool isRecorded = !isTutorial && first != hunt_.AiDatas.end();
-    const int weapon = isRecorded ? first->second.WeaponID : 0;
-    const int bullet = isRecorded ? first->second.BulletID : 0;
-    AIWeapon = rifles.GetWeapon(weapon);
-    AiBullet = bullets.GetBullet(bullet);
+    auto firstTurn = hunt_.AiDatas.find(0);
+    const bool hasRecording = !isTutorial && firstTurn != hunt_.AiDatas.end();
+    const int weaponID = hasRecording ? firstTurn->second.WeaponID : 0;
+    const int bulletID = hasRecording ? firstTurn->second.BulletID : 0;
+    AIWeapon = rifles.GetWeapon(weaponID);
+    AiBullet = bullets.GetBullet(bulletID);
     if (!AIWeapon) {
         if (!isTutorial)
-            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weapon));
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weaponID));
         AIWeapon = rifles.GetWeapon(HunterWeaponSystem::kBaseRifle);
     }
     if (!AiBullet) {
         if (!isTutorial)
-            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bullet));
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bulletID));
         AiBullet = bullets.GetBullet(HunterBulletSystem::kBaseBullet);
     }
 }
@@ -98,8 +99,8 @@ void HuntMatch::RestartGame() {
     hunt_.RoleAiScores.clear();
     hunt_.BattleRoundEndAnimPlayEndCount = 0;
     ArmRobot();
-    for (const char* sound : {"Audio/penxue1", "Audio/penxue2"})
-        sounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<SoundClip>(sound));
+    for (const char* soundPath : {"Audio/penxue1", "Audio/penxue2"})
+        hitSounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<SoundClip>(soundPath));
     hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
     BattleController::Instance().GameStation = GameStation::Battle;
 
@@ -112,39 +113,39 @@ void HuntMatch::RestartGame() {
 
 // ---- The turns ----
 
-void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+void HuntMatch::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     hunt_.player->SwitchCanBeControl(false);
-    hunt_.TellAll(&IBattleCtrl::OnNextEvent, last, node);
-    if (last && last != &node) ++hunt_.CurNodeIndex;
-    const E_RunPlace place = !last           ? E_RunPlace::Normal
-                             : last == &node ? E_RunPlace::RoleSwitch
-                                             : E_RunPlace::NodeStart;
-    queue_ = Run(RunActionQueue(node, place));
+    hunt_.TellAll(&IBattleCtrl::OnNextEvent, previousNode, node);
+    if (previousNode && previousNode != &node) ++hunt_.CurNodeIndex;
+    const E_RunPlace turnPosition = !previousNode           ? E_RunPlace::Normal
+                                    : previousNode == &node ? E_RunPlace::RoleSwitch
+                                                            : E_RunPlace::NodeStart;
+    turnSetup_ = Run(RunActionQueue(node, turnPosition));
 }
 
 namespace {
 
 // Logs an error if a step takes too long. Not used for the tutorial's pages, which players may read slowly.
-Routine LogIfStuck(const char* step) {
+Routine LogIfStuck(const char* stepName) {
     constexpr float kTimeout = 10;
     co_await RealSeconds(kTimeout);
-    Log::Error(FormatText("the hunt still waits for its step {0}", step));
+    Log::Error(FormatText("the hunt still waits for its step {0}", stepName));
 }
 
 } // namespace
 
-Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
+Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition) {
     GameDebug::Log(
-        FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
+        FormatText("RunActionQueue-- {0} {1} {2}", turnPosition, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
     const bool isTutorial = IsTutorial();
     for (const auto& [name, step] : kHuntSteps) {
         GameDebug::Log(FormatText("RunActionQueue {0}", name));
         // A routine of its own, so that the turn goes on if a step fails.
-        RoutineHandle running = Run(step(*this, node, place));
-        RoutineHandle watch;
-        if (step != HuntProcessEnterUI || !isTutorial) watch = Run(LogIfStuck(name));
-        co_await running;
-        watch.Stop();
+        RoutineHandle stepRoutine = Run(step(*this, node, turnPosition));
+        RoutineHandle watchdog;
+        if (step != HuntProcessEnterUI || !isTutorial) watchdog = Run(LogIfStuck(name));
+        co_await stepRoutine;
+        watchdog.Stop();
         co_await NextFrame();
     }
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);

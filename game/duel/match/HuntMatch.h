@@ -35,10 +35,10 @@ class HuntMatch {
 
     // ---- The turns ----
     std::unique_ptr<BattleHuntTaskCtrl> TaskCtrl;
-    // Sets up a turn at `node`. `last` is the node of the turn before, or null for the first turn.
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node);
+    // Sets up a turn at `node`. `previousNode` is the node of the turn before, or null for the first turn.
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node);
     // Completed when it is known who begins: after the dice, or after the tutorial's pages.
-    AsyncLoadProcess OrderKnown;
+    AsyncLoadProcess TurnOrderDecision;
 
     // ---- The end (Exit.cpp) ----
     void OnTaskResult(const std::vector<HuntRoundInfo>& rounds); // settles the match and shows its result
@@ -47,15 +47,15 @@ class HuntMatch {
 
   private:
     void ArmRobot();
-    Routine RunActionQueue(const NodeInfo& node, E_RunPlace place);
+    Routine RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition);
     Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds);
 
     BattleHuntController& hunt_;
     std::vector<RoutineHandle> routines_;
-    RoutineHandle queue_; // the setup of the current turn
+    RoutineHandle turnSetup_; // the setup of the current turn
     bool isLeaving_ = false;
     // Kept loaded, so that the first hit doesn't wait for them.
-    std::vector<std::shared_ptr<SoundClip>> sounds_;
+    std::vector<std::shared_ptr<SoundClip>> hitSounds_;
 };
 
 } // namespace game

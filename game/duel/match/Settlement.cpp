@@ -29,51 +29,51 @@ HunterPlayer& Career() {
     return *HunterPlayer::hunterPlayer;
 }
 
-const HunterPlayerChapterData* RowOn(const HuntingGround& ground) {
+const HunterPlayerChapterData* GroundRow(const HuntingGround& ground) {
     const HunterPlayerChapterData* found = nullptr;
     for (const auto& row : Career().HunterPlayerChapterDatas)
         if (row->ChapterID == ground.ID) found = row.get();
     return found;
 }
 
-void MoveScores(const HuntingGround& ground, int onGround, int total, bool mayStillChange) {
-    Career().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
-    Career().UpdateHunterScore(total, mayStillChange);
+void ChangeScores(const HuntingGround& ground, int groundChange, int totalChange, bool isProvisional) {
+    Career().UpdateHunterChapterScore(ground.ID, groundChange, isProvisional);
+    Career().UpdateHunterScore(totalChange, isProvisional);
 }
 
-std::string Plus(int value) {
+std::string GainText(int value) {
     return "+" + Grouped(value);
 }
 
 // Adds the score of a win, and returns by how much the total score has changed.
-int AddGain(const HuntingGround& ground, const HunterPlayerChapterData* row) {
+int AddWinScore(const HuntingGround& ground, const HunterPlayerChapterData* groundRow) {
     // The score may exceed a maximum that was lowered since.
-    const int room = ground.MaxScore - (row ? row->Score : 0);
-    const int gain = std::clamp(room, 0, ground.GetScore);
-    MoveScores(ground, gain, gain, false);
+    const int pointsToMax = ground.MaxScore - (groundRow ? groundRow->Score : 0);
+    const int gain = std::clamp(pointsToMax, 0, ground.GetScore);
+    ChangeScores(ground, gain, gain, false);
     return gain;
 }
 
 // Deducts the score of a loss, and returns by how much the total score has changed.
-int TakeLoss(const HuntingGround& ground, const HunterPlayerChapterData* row) {
+int DeductLoss(const HuntingGround& ground, const HunterPlayerChapterData* groundRow) {
     // The total score loses no more than the player has on this ground.
-    const int loss = row ? std::max(ground.LoseScore, -row->Score) : ground.LoseScore;
-    MoveScores(ground, ground.LoseScore, loss, false);
+    const int loss = groundRow ? std::max(ground.LoseScore, -groundRow->Score) : ground.LoseScore;
+    ChangeScores(ground, ground.LoseScore, loss, false);
     return loss;
 }
 
-int SumOfHits(const std::vector<AiHitShootInfo>& infos) {
+int ScoreOfHits(const std::vector<AiHitShootInfo>& records) {
     int sum = 0;
-    for (const AiHitShootInfo& info : infos)
-        if (IsAnimal(info) && info.Evaluate != E_ShootEvaluate::Miss && !info.Scores.empty())
-            sum += ScoreOf(info);
+    for (const AiHitShootInfo& record : records)
+        if (IsAnimal(record) && record.Evaluate != E_ShootEvaluate::Miss && !record.Scores.empty())
+            sum += ScoreOf(record);
     return sum;
 }
 
 } // namespace
 
 int ScoreOn(const HuntingGround& ground) {
-    const HunterPlayerChapterData* row = RowOn(ground);
+    const HunterPlayerChapterData* row = GroundRow(ground);
     return row ? row->Score : Career().HunterScore;
 }
 
@@ -89,7 +89,7 @@ void ChargeMatch(const HuntingGround& ground) {
     InTransaction([&] {
         player.UpdateHunterCurrency(-ground.EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
-        MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
+        ChangeScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
         HuntStake stake;
         stake.Gold = ground.EntranceCost;
@@ -103,14 +103,14 @@ void RefundMatch() {
     if (!ground || !Table<HuntStake>().Where()) return;
     HunterPlayer& player = Career();
     HunterBulletSystem& bullets = Bullets();
-    const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
+    const int scoreStake = std::exchange(player.LoseScore_InBattleShow, 0);
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
         // The returned fee isn't a gain.
         player.UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, -ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
-        MoveScores(*ground, -stake, -stake, false);
+        ChangeScores(*ground, -scoreStake, -scoreStake, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, -1);
     });
 }
@@ -130,22 +130,22 @@ void TellCostOfAbandonedMatch() {
     });
 }
 
-int ScoreOf(const AiHitShootInfo& info) {
-    return info.ScoreKill + info.ScorePrecision;
+int ScoreOf(const AiHitShootInfo& record) {
+    return record.ScoreKill + record.ScorePrecision;
 }
-int ScoreOf(const std::vector<AiHitShootInfo>& turn) {
+int ScoreOf(const std::vector<AiHitShootInfo>& records) {
     int sum = 0;
-    for (const AiHitShootInfo& info : turn) sum += ScoreOf(info);
+    for (const AiHitShootInfo& record : records) sum += ScoreOf(record);
     return sum;
 }
-bool IsAnimal(const AiHitShootInfo& info) {
-    return info.AIID != 0 || !info.AiPath.empty();
+bool IsAnimal(const AiHitShootInfo& record) {
+    return record.AIID != 0 || !record.AiPath.empty();
 }
 
 MatchTotals::MatchTotals(const std::vector<HuntRoundInfo>& rounds) {
     for (const HuntRoundInfo& round : rounds) {
-        player += SumOfHits(round.Player_AiHitShootInfos);
-        robot += SumOfHits(round.AI_AiHitShootInfos);
+        player += ScoreOfHits(round.Player_AiHitShootInfos);
+        robot += ScoreOfHits(round.AI_AiHitShootInfos);
     }
 }
 
@@ -155,12 +155,12 @@ MatchResult MatchTotals::Result() const {
 
 Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, int robotScore) {
     HunterPlayer& player = Career();
-    Settlement shown{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
-    int stake = std::exchange(player.LoseScore_InBattleShow, 0);
-    MoveScores(ground, -stake, -stake, true);
-    shown.playerBefore = player.HunterScore;
-    shown.groundBefore = ScoreOn(ground);
-    const HunterPlayerChapterData* row = RowOn(ground);
+    Settlement settlement{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
+    int scoreStake = std::exchange(player.LoseScore_InBattleShow, 0);
+    ChangeScores(ground, -scoreStake, -scoreStake, true);
+    settlement.playerBefore = player.HunterScore;
+    settlement.groundBefore = ScoreOn(ground);
+    const HunterPlayerChapterData* row = GroundRow(ground);
     switch (result) {
     case MatchResult::Won:
         GameDebug::Log(FormatText("战斗胜利准备更改玩家排行榜分数：Award {0}  PlayerRankScore {1}",
@@ -169,28 +169,28 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
         player.UpdateRankScore(std::max(ground.Award, -player.PlayerRankScore));
         GameDebug::Log("战斗胜利更改玩家排行榜分数完成：PlayerRankScore  " + ToText(player.PlayerRankScore));
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 1);
-        shown.playerScore = Plus(AddGain(ground, row));
-        shown.playerMoney = Plus(ground.Award);
-        shown.robotScore = std::to_string(ground.LoseScore);
-        shown.robotAfter = std::max(0, robotScore + ground.LoseScore);
+        settlement.playerScore = GainText(AddWinScore(ground, row));
+        settlement.playerMoney = GainText(ground.Award);
+        settlement.robotScore = std::to_string(ground.LoseScore);
+        settlement.robotAfter = std::max(0, robotScore + ground.LoseScore);
         break;
     case MatchResult::Lost:
         // Adds no win, but updates the share of wins.
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0);
-        shown.playerScore = "-" + std::to_string(-TakeLoss(ground, row));
-        shown.robotScore = Plus(ground.GetScore);
-        shown.robotMoney = Plus(ground.Award);
-        shown.robotAfter = robotScore + ground.GetScore;
+        settlement.playerScore = "-" + std::to_string(-DeductLoss(ground, row));
+        settlement.robotScore = GainText(ground.GetScore);
+        settlement.robotMoney = GainText(ground.Award);
+        settlement.robotAfter = robotScore + ground.GetScore;
         break;
     case MatchResult::Draw:
         player.UpdateHunterCurrency(ground.EntranceCost);
         player.UpdateHunterChapterScore(ground.ID, 0, false); // adds nothing, but notifies the tasks
-        shown.playerMoney = shown.robotMoney = Plus(ground.EntranceCost);
+        settlement.playerMoney = settlement.robotMoney = GainText(ground.EntranceCost);
         break;
     }
     player.CheckLockChapter();
-    shown.playerAfter = player.HunterScore;
-    return shown;
+    settlement.playerAfter = player.HunterScore;
+    return settlement;
 }
 
 const Settlement& LastSettlement() {
@@ -203,10 +203,10 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const MatchResult result = totals.Result();
     // For the win streak, the mission's record, the tasks and the chest, a draw counts as won.
     const bool isWin = result != MatchResult::Lost;
-    const int grounds = Career().CurLockChapter, newGround = Career().NewGround;
+    const int reachedGroundBefore = Career().CurLockChapter, newGroundBefore = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
-    auto& settled = Runtime::Current().Part<Settlement>() = {.result = result};
+    auto& settlement = Runtime::Current().Part<Settlement>() = {.result = result};
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)
@@ -216,11 +216,12 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         if (isWin)
             hunt.GameFinaShowChestId =
                 CultivateSystem::Instance().huntingChestSystem->BattleGetChest(hunt.HuntingGround->ID);
-        settled = Settlement::Settle(*hunt.HuntingGround, result,
-                                     hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
+        settlement = Settlement::Settle(*hunt.HuntingGround, result,
+                                        hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
-    if (Career().NewGround != newGround) settled.opened = Career().NewGround;
-    if (grounds != Career().CurLockChapter) EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
+    if (Career().NewGround != newGroundBefore) settlement.opened = Career().NewGround;
+    if (reachedGroundBefore != Career().CurLockChapter)
+        EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
     if (hunt.HuntingGround)
         AnalyticsSDKManager::AnalyticsEvent("hunting_done", E_AnalyticsType::QarnData,
                                             {{"huntingground_name", "tour" + ToText(hunt.HuntingGround->ID)},

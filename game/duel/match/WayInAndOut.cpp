@@ -33,17 +33,17 @@ namespace game {
 // ---- The way in ----
 
 bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
-    auto fail = [&](const std::string& why) {
-        Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
+    auto fail = [&](const std::string& reason) {
+        Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, reason));
         return false;
     };
     if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
     auto level = mission.levelData();
     if (!level) return fail("it has no level");
     if (level->nodeInfos.empty()) return fail("its level has no nodes");
-    const std::string ground = ToText(level->sceneName);
-    if (!Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
-        return fail("there is no ground " + ground);
+    const std::string groundName = ToText(level->sceneName);
+    if (!Assets::Exists("Assets/HotRes/Scene/" + groundName + "/" + groundName))
+        return fail("there is no ground " + groundName);
     return true;
 }
 
@@ -54,18 +54,18 @@ static bool HasLand() {
 }
 
 // Waits for the loading screen, so that the player doesn't see the ground appear.
-static Routine LoadGround(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
+static Routine LoadGround(SceneName ground, std::function<void()> onLoaded, std::function<void()> onFailed) {
     UIController::Instance().OpenLoading(true); // closed by the battle's first step
     co_await RealSeconds(0.3f);
-    SceneController::Instance().Get(ground).Load(begin, true, giveUp);
+    SceneController::Instance().Get(ground).Load(onLoaded, true, onFailed);
 }
 
-void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
+void BattleControllerBase::GoTo(SceneName ground, std::function<void()> onLoaded) {
     BattleController& battle = BattleController::Instance();
     battle.CurrentController = this;
     battle.GameStation = GameStation::Loading;
     LoadCameraCtrl::Instance().DestroyCamera();
-    auto giveUp = [] {
+    auto refundAndReturn = [] {
         BattleController::Instance().GameStation = GameStation::UI;
         RefundMatch();
         // Stops the ground's ambient sound, which the start panel plays once it has found a rival.
@@ -75,13 +75,13 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
         TellOnMainScreen([] { return Words("hunt_refunded"); });
     };
     // Files of the ground may have been deleted since `CanEnterBattle`.
-    auto tryToBegin = [this, ground, giveUp, begin = std::move(begin)] {
-        if (HasLand() && Guarded("the beginning of a battle", nullptr, begin)) return;
+    auto tryToBegin = [this, ground, refundAndReturn, onLoaded = std::move(onLoaded)] {
+        if (HasLand() && Guarded("the beginning of a battle", nullptr, onLoaded)) return;
         Clear();
         SceneController::Instance().Get(ground).UnLoad();
-        giveUp();
+        refundAndReturn();
     };
-    StartOnRoot(LoadGround(ground, tryToBegin, giveUp));
+    StartOnRoot(LoadGround(ground, tryToBegin, refundAndReturn));
 }
 
 // Clears the battle when its ground is destroyed, for example because the game is closed during a match.
@@ -109,17 +109,17 @@ namespace {
 // Shows the closing scene `SceneKO` until its timeline ends.
 Routine ShowClosingScene() {
     GameScene& scene = SceneController::Instance().Get(SceneName::SceneKO);
-    AsyncLoadProcess arrival;
-    arrival.Reset();
-    scene.Load([arrival]() mutable { arrival.SetComplete(); }, true,
-               [arrival]() mutable { arrival.SetComplete(); });
-    co_await arrival;
+    AsyncLoadProcess loading;
+    loading.Reset();
+    scene.Load([loading]() mutable { loading.SetComplete(); }, true,
+               [loading]() mutable { loading.SetComplete(); });
+    co_await loading;
     // Loading has failed, and the log says why.
     if (SceneController::Instance().CurrentScene != &scene) co_return;
     UIController::Instance().CloseLoading(0.5f, nullptr);
-    const Ref<SceneObject> stage = Find("SceneKO");
-    const Ref<TimelinePlayer> show = stage ? stage->FirstBelow<TimelinePlayer>() : nullptr;
-    co_await Until([show] { return !show || !show->Playing(); });
+    const Ref<SceneObject> sceneRoot = Find("SceneKO");
+    const Ref<TimelinePlayer> timeline = sceneRoot ? sceneRoot->FirstBelow<TimelinePlayer>() : nullptr;
+    co_await Until([timeline] { return !timeline || !timeline->Playing(); });
     UIController::Instance().OpenLoading(true);
     co_await RealSeconds(0.4f);
     scene.UnLoad();
@@ -136,8 +136,8 @@ void OpenMainScreen() {
 
 } // namespace
 
-Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation station,
-                                     bool pauseUIExit) {
+Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation exitReason,
+                                     bool isFromPauseMenu) {
     UIController& windows = UIController::Instance();
     windows.OpenLoading(true);
     // Waits until the loading screen covers the ground, which becomes visible when the result closes.
@@ -150,15 +150,15 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     const int levelID = static_cast<int>(level->ID);
     windows.SwichUIGameStation(GameStation::UI);
     EventCenter::Dispatch(ConstKey::Event_BattleExit, levelID);
-    GameDebug::Log("退出游戏,因为" + ToText(station));
+    GameDebug::Log("退出游戏,因为" + ToText(exitReason));
     EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
     BattleController::Instance().GameStation = GameStation::UI;
-    TellAll(&IBattleCtrl::OnExit, station);
+    TellAll(&IBattleCtrl::OnExit, exitReason);
     Clear(); // while the scene is still loaded, because it contains the kill replays
     EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
 
     kLastScene = ToText(level->sceneName);
-    if (level->isKOTimeLine && !pauseUIExit)
+    if (level->isKOTimeLine && !isFromPauseMenu)
         co_await ShowClosingScene();
     else
         SceneController::Instance().Get(level->sceneName).UnLoad();

@@ -6,57 +6,58 @@
 
 namespace game {
 
-ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float target, bool robotWins) {
-    auto score = [&](int play) { return static_cast<float>(plays[static_cast<size_t>(play)].S); };
-    const int end = static_cast<int>(plays.size()) - 1;
+ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targetScore, bool isRobotToWin) {
+    auto scoreAt = [&](int playIndex) { return static_cast<float>(plays[static_cast<size_t>(playIndex)].S); };
+    const int lastIndex = static_cast<int>(plays.size()) - 1;
 
     // Finds the play with this score, or else the next one below it.
-    int low = 0, high = end, at = high / 2;
-    while (low <= high && score(at) != target) {
-        if (score(at) > target)
-            high = at - 1;
+    int low = 0, high = lastIndex, centreIndex = high / 2;
+    while (low <= high && scoreAt(centreIndex) != targetScore) {
+        if (scoreAt(centreIndex) > targetScore)
+            high = centreIndex - 1;
         else
-            low = at + 1;
-        at = (low + high) / 2;
+            low = centreIndex + 1;
+        centreIndex = (low + high) / 2;
     }
-    while (robotWins && at < end && score(at) < target) ++at;
+    while (isRobotToWin && centreIndex < lastIndex && scoreAt(centreIndex) < targetScore) ++centreIndex;
 
     // Widens the window to about ten plays: to lower scores if the rival is to lose, to higher ones if it is
     // to win. Always includes all plays with the same score.
-    constexpr int kPlays = 10;
-    const float same = score(at);
-    int left = kPlays;
-    ScoreWindow window{at, at};
-    for (int play = at; play >= 0 && (score(play) == same || (!robotWins && left > 0)); --play, --left)
-        window.first = play;
-    for (int play = at; play <= end; ++play) {
-        --left;
-        if (score(play) != same && !(robotWins && left >= 0)) break;
-        window.last = play;
+    constexpr int kWindowSize = 10;
+    const float centreScore = scoreAt(centreIndex);
+    int playsLeft = kWindowSize;
+    ScoreWindow window{centreIndex, centreIndex};
+    for (int i = centreIndex; i >= 0 && (scoreAt(i) == centreScore || (!isRobotToWin && playsLeft > 0));
+         --i, --playsLeft)
+        window.first = i;
+    for (int i = centreIndex; i <= lastIndex; ++i) {
+        --playsLeft;
+        if (scoreAt(i) != centreScore && !(isRobotToWin && playsLeft >= 0)) break;
+        window.last = i;
     }
     return window;
 }
 
-const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays, float target,
-                                         bool robotWins) {
-    auto [first, last] = FindScoreWindow(plays, target, robotWins);
-    const ScoreFileInfo& chosen = plays[static_cast<size_t>(Random::Int(first, last))];
+const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays, float targetScore,
+                                         bool isRobotToWin) {
+    auto [first, last] = FindScoreWindow(plays, targetScore, isRobotToWin);
+    const ScoreFileInfo& chosenPlay = plays[static_cast<size_t>(Random::Int(first, last))];
     if (GameDebug::activeLog()) {
         std::string scores;
-        for (int play = first; play <= last; ++play)
-            scores += (scores.empty() ? "" : ",") + std::to_string(plays[static_cast<size_t>(play)].S);
+        for (int i = first; i <= last; ++i)
+            scores += (scores.empty() ? "" : ",") + std::to_string(plays[static_cast<size_t>(i)].S);
         GameDebug::Log("BR----[" + scores + "]");
-        GameDebug::Log(FormatText("{0}Select Score: {1} isSuc={2} result={3}", "BR----", target, robotWins,
-                                  ToText(chosen)));
+        GameDebug::Log(FormatText("{0}Select Score: {1} isSuc={2} result={3}", "BR----", targetScore,
+                                  isRobotToWin, ToText(chosenPlay)));
     }
-    return chosen;
+    return chosenPlay;
 }
 
-Routine BattleHuntController::InitAI(float score, bool robotWins, int levelID, AIPaths paths) {
-    GameDebug::Log(
-        FormatText("BR----BattleHuntControll InitAI level={0} score={1} {2}", levelID, score, robotWins));
-    IsRobotToWin = robotWins;
-    RobotTarget = score;
+Routine BattleHuntController::InitAI(float targetScore, bool isRobotToWin, int levelID, AIPaths paths) {
+    GameDebug::Log(FormatText("BR----BattleHuntControll InitAI level={0} score={1} {2}", levelID, targetScore,
+                              isRobotToWin));
+    IsRobotToWin = isRobotToWin;
+    RobotTarget = targetScore;
     AiPaths = paths;
     std::vector<ScoreFileInfo> plays;
     co_await FindPlays(levelID, std::move(paths), plays);
@@ -65,7 +66,7 @@ Routine BattleHuntController::InitAI(float score, bool robotWins, int levelID, A
         GameDebug::LogError("BR----Load AI Data Exception UnCatch");
         co_return;
     }
-    co_await LoadTurns(levelID, SelectScoreFileInfo(plays, score, robotWins).FM, AiDatas);
+    co_await LoadTurns(levelID, SelectScoreFileInfo(plays, targetScore, isRobotToWin).FM, AiDatas);
     co_await NextFrame();
 }
 

@@ -5,16 +5,16 @@
 
 namespace game {
 
-// First and last index of the plays that suit a rival that should win or lose with about `target` points.
-// `plays` must be sorted by score, and not empty.
+// First and last index of the plays that suit a rival that should win or lose with about `targetScore`
+// points. `plays` must be sorted by score, and not empty.
 struct ScoreWindow {
     int first, last;
 };
-ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float target, bool robotWins);
+ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targetScore, bool isRobotToWin);
 
 // Returns a random play from the window that `FindScoreWindow` finds. Never returns the window's last play,
 // unless it is the only one.
-const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays, float target,
-                                         bool robotWins);
+const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays, float targetScore,
+                                         bool isRobotToWin);
 
 } // namespace game

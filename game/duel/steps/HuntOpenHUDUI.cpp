@@ -6,19 +6,19 @@
 
 namespace game {
 
-Routine HuntOpenHUDUI(HuntMatch&, const NodeInfo&, E_RunPlace place) {
+Routine HuntOpenHUDUI(HuntMatch&, const NodeInfo&, E_RunPlace turnPosition) {
     UIController& windows = UIController::Instance();
-    if (IsFirstTurn(place)) {
+    if (IsFirstTurn(turnPosition)) {
         windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
-        auto isOpen = std::make_shared<bool>(false);
-        windows.OpenWin(WinName::HudUI)->OnStartCallBack([isOpen](UIModel&) { *isOpen = true; });
-        co_await Until([isOpen] { return *isOpen; });
+        auto isHudOpen = std::make_shared<bool>(false);
+        windows.OpenWin(WinName::HudUI)->OnStartCallBack([isHudOpen](UIModel&) { *isHudOpen = true; });
+        co_await Until([isHudOpen] { return *isHudOpen; });
     }
     // Shared with the callback, which may come after this routine has ended.
-    auto isDone = std::make_shared<bool>(false);
+    auto isBannerDone = std::make_shared<bool>(false);
     if (auto hud = windows.GetView<HuntHud>(WinName::HudUI)) {
-        hud->OnGamePlace(place, [isDone] { *isDone = true; });
-        if (!*isDone) co_await Until([isDone] { return *isDone; });
+        hud->OnGamePlace(turnPosition, [isBannerDone] { *isBannerDone = true; });
+        if (!*isBannerDone) co_await Until([isBannerDone] { return *isBannerDone; });
     }
 }
 

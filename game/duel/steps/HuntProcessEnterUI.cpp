@@ -8,12 +8,12 @@
 
 namespace game {
 
-Routine HuntProcessEnterUI(HuntMatch& match, const NodeInfo&, E_RunPlace place) {
-    if (!IsFirstTurn(place)) co_return;
-    match.OrderKnown.Reset();
+Routine HuntProcessEnterUI(HuntMatch& match, const NodeInfo&, E_RunPlace turnPosition) {
+    if (!IsFirstTurn(turnPosition)) co_return;
+    match.TurnOrderDecision.Reset();
     UIController::Instance().PopupWin(IsTutorial() ? WinName::HunterGuideInBattle
                                                    : WinName::HuntUI_GameTipsPanel);
-    co_await match.OrderKnown;
+    co_await match.TurnOrderDecision;
     Player::player->role->camera->playerCamera->camera->SetEnabled(true);
 }
 

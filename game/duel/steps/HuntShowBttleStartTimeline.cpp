@@ -9,16 +9,16 @@
 namespace game {
 
 Routine HuntShowBttleStartTimeline(HuntMatch&, const NodeInfo& node, E_RunPlace) {
-    const E_BattleStartTimelineName name = node.playerInfo.BattleStartTimelineName;
-    Ref<SceneObject> stage = BattleController::Instance().roleTransform();
-    auto player = stage ? stage->Get<TimelinePlayer>() : nullptr;
-    if (name != E_BattleStartTimelineName::Null && player)
-        player->timeline =
-            AssetKit::ResMgr::Instance().LoadAssets<Timeline>("Hunt/BattleStartTimeline/" + ToText(name));
-    if (name != E_BattleStartTimelineName::Null && player && player->timeline) {
-        player->Play();
+    const E_BattleStartTimelineName timelineName = node.playerInfo.BattleStartTimelineName;
+    Ref<SceneObject> roleObject = BattleController::Instance().roleTransform();
+    auto timelinePlayer = roleObject ? roleObject->Get<TimelinePlayer>() : nullptr;
+    if (timelineName != E_BattleStartTimelineName::Null && timelinePlayer)
+        timelinePlayer->timeline = AssetKit::ResMgr::Instance().LoadAssets<Timeline>(
+            "Hunt/BattleStartTimeline/" + ToText(timelineName));
+    if (timelineName != E_BattleStartTimelineName::Null && timelinePlayer && timelinePlayer->timeline) {
+        timelinePlayer->Play();
         EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, true);
-        co_await Until([player] { return !player || !player->Playing(); });
+        co_await Until([timelinePlayer] { return !timelinePlayer || !timelinePlayer->Playing(); });
         EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, false);
         co_await RealSeconds(1);
     }

@@ -14,25 +14,26 @@ namespace game {
 
 namespace {
 
-constexpr float kTurnWithoutRoute = 10; // seconds; for a turn without animals
+constexpr float kSecondsWithoutRoute = 10; // for a turn without animals
 // Hit points of the tutorial's animals. One hit near the heart kills, and any two hits do.
-constexpr float kFirstPrey = 180;
-constexpr float kLesson = 1e8f; // seconds; the tutorial shows no clock, so its time must not run out
+constexpr float kTutorialHitPoints = 180;
+constexpr float kTutorialSeconds = 1e8f; // the tutorial shows no clock, so its time must not run out
 
 void StopRoutes() {
     if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
         for (SceneObject* route : routes->Children())
-            if (auto player = route->Get<TimelinePlayer>()) player->Stop();
+            if (auto timelinePlayer = route->Get<TimelinePlayer>()) timelinePlayer->Stop();
 }
 
 // Returns the route chosen before the match. In the tutorial, all animals take a route that is easy to watch,
 // and wait at its end until the player hits one.
-std::string RouteOf(const NodeInfo& node, size_t animal) {
+std::string RouteName(const NodeInfo& node, size_t animalIndex) {
     if (IsTutorial()) return "1280001";
-    const auto& paths = Hunt().AiPaths;
-    const auto place = static_cast<size_t>(node.nodeID);
-    if (place < paths.size() && animal < paths[place].size()) return paths[place][animal].Path;
-    const Texts& routes = node.aiInfo.aiItems[animal].PathName;
+    const auto& pathsByNode = Hunt().AiPaths;
+    const auto nodeIndex = static_cast<size_t>(node.nodeID);
+    if (nodeIndex < pathsByNode.size() && animalIndex < pathsByNode[nodeIndex].size())
+        return pathsByNode[nodeIndex][animalIndex].Path;
+    const Texts& routes = node.aiInfo.aiItems[animalIndex].PathName;
     return routes.empty() ? "" : routes.front();
 }
 
@@ -49,15 +50,17 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     const auto& items = node.aiInfo.aiItems;
     for (size_t i = 0; i < items.size(); ++i) {
         if (items[i].PathName.empty()) continue; // not an animal to hunt
-        const std::string path = RouteOf(node, i);
-        if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(path);
-        auto animal = SendOnRoute(items[i], path);
+        const std::string routeName = RouteName(node, i);
+        if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(routeName);
+        auto animal = SendOnRoute(items[i], routeName);
         if (!animal) continue;
         roster.AddAI(node.nodeID, items[i].UID, animal);
-        if (IsTutorial()) animal->hp = animal->MaxHp = kFirstPrey;
+        if (IsTutorial()) animal->hp = animal->MaxHp = kTutorialHitPoints;
     }
-    const float time = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
-    clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsTutorial() ? kLesson : time);
+    const float turnSeconds = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
+    clock.SetDefaultTime(turnSeconds <= 0 ? kSecondsWithoutRoute
+                         : IsTutorial()   ? kTutorialSeconds
+                                          : turnSeconds);
     clock.Restart();
     co_return;
 }

@@ -16,15 +16,16 @@ void PlaceRig(const PlayerInfo& info) {
     if (Ref<Role> role = Player::player->role) role->SetPosDir(Vector3(0), Vector3(0));
     Ref<SceneObject> rig = BattleController::Instance().BattleStartTimelineMove();
     if (!rig) return;
-    const bool hasScene = info.BattleStartTimelineName != E_BattleStartTimelineName::Null;
-    const Vector3 dir = Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
+    const bool hasTimeline = info.BattleStartTimelineName != E_BattleStartTimelineName::Null;
+    const Vector3 angles =
+        Util::ToVector(hasTimeline ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
     rig->transform->SetLocalPosition(
-        Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
-    rig->transform->SetLocalEulerAngles({dir.x, dir.y, 0});
+        Util::ToVector(hasTimeline ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
+    rig->transform->SetLocalEulerAngles({angles.x, angles.y, 0});
     Hunt().player->SetReferenceLine(Util::ToVector(info.createDir, '_'));
 }
 
-void Prepare(Role& role) {
+void PrepareRole(Role& role) {
     // Hides hands and rifle until it is known who begins.
     role.camera->playerCamera->camera->SetEnabled(false);
     role.Buffs().Clear();
@@ -36,31 +37,31 @@ void Prepare(Role& role) {
 
 // Compiles the shaders for the first look through the scope, the first shot and the first kill replay. On a
 // new machine, each of them takes seconds, so a frame in between keeps the window responsive.
-Routine WarmUp(Ref<Role> role) {
+Routine WarmUpShaders(Ref<Role> role) {
     role->WarmUpScope();
     co_await NextFrame();
     if (role) role->WarmUpShot();
     co_await NextFrame();
-    if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
+    if (auto killReplays = FindFirst<HuntGameShow3D>()) killReplays->WarmUp();
 }
 
 } // namespace
 
-Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
-    if (!IsFirstTurn(place)) {
+Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace turnPosition) {
+    if (!IsFirstTurn(turnPosition)) {
         PlaceRig(node.playerInfo);
         co_return;
     }
     Ref<Role>& role = Player::player->role;
     if (!role) LoadRole(BattleController::Instance().BattleStartTimelineMove());
     if (!role) co_await Until([&role] { return bool(role); });
-    Prepare(*role);
+    PrepareRole(*role);
     if (node.playerInfo.useLastNode)
         role->ShowSelf(true);
     else
         PlaceRig(node.playerInfo);
     role->RemoveBuff(BuffID::InitPlayer);
-    if (Display::Draws()) co_await WarmUp(role);
+    if (Display::Draws()) co_await WarmUpShaders(role);
     UIController::Instance().CloseLoading(0.5f, nullptr);
 }
 

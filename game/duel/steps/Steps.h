@@ -11,7 +11,7 @@
 
 namespace game {
 
-using HuntStep = Routine(HuntMatch& match, const NodeInfo& node, E_RunPlace place);
+using HuntStep = Routine(HuntMatch& match, const NodeInfo& node, E_RunPlace turnPosition);
 
 HuntStep InitHuntPlayer;             // places the hunter
 HuntStep HuntTakeWeapon;             // waits until the rifle has its bullet, then shows the hunter
@@ -29,8 +29,8 @@ inline constexpr std::pair<const char*, HuntStep*> kHuntSteps[] = {
     {"InitHuntNPC", InitHuntNPC},
 };
 
-inline bool IsFirstTurn(E_RunPlace place) {
-    return (static_cast<int>(place) & static_cast<int>(E_RunPlace::Open)) != 0;
+inline bool IsFirstTurn(E_RunPlace turnPosition) {
+    return (static_cast<int>(turnPosition) & static_cast<int>(E_RunPlace::Open)) != 0;
 }
 
 } // namespace game
