@@ -10,9 +10,9 @@ using namespace game;
 namespace {
 
 // A round with one animal that can take two routes.
-NodeInfo Round(int number) {
+NodeInfo MakeRound(int nodeID) {
     NodeInfo node;
-    node.nodeID = number;
+    node.nodeID = nodeID;
     node.aiInfo.aiItems.resize(1);
     node.aiInfo.aiItems[0].ID = 128;
     node.aiInfo.aiItems[0].PathName = {"left", "right"};
@@ -20,7 +20,7 @@ NodeInfo Round(int number) {
 }
 
 // A miss, a hit and the kill. The precision is the average of the last two.
-BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
+BattleRecoderInfo MakeTurn(int node, const std::string& path, int killScore) {
     BRShootInfo shot{.AIID = 128, .PathName = path, .IsShoot = true, .Operate = {{1, 0, 0}, {2, 3, 4}}};
     return {
         .LevelID = 7,
@@ -42,11 +42,11 @@ class RecordedTurns : public ::testing::Test {
     static std::map<std::string, std::string> Files() {
         LevelInfo level;
         level.ID = 7;
-        level.nodeInfos = {Round(0), Round(1)};
+        level.nodeInfos = {MakeRound(0), MakeRound(1)};
         std::vector<BattleRecoderInfo> turns;
         for (int node : {0, 1})
             for (const char* path : {"left", "right"})
-                for (int kill = 0; kill < 12; ++kill) turns.push_back(Turn(node, path, 10 * kill));
+                for (int step = 0; step < 12; ++step) turns.push_back(MakeTurn(node, path, 10 * step));
         PlayBook book = BindPlays(level, turns, 1);
         EXPECT_EQ(book.faults, std::vector<std::string>());
 
@@ -55,10 +55,10 @@ class RecordedTurns : public ::testing::Test {
         return files;
     }
     // Returns the points of the recorded turns that the rival gets for this target score.
-    int Play(float target, bool wins) {
-        RoutineHandle choosing = Routines::Current().StartFree(
-            Hunt().InitAI(target, wins, 7, {{{128, "left"}}, {{128, "right"}}}));
-        EXPECT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+    int RivalScore(float targetScore, bool isRobotToWin) {
+        RoutineHandle choiceRoutine = Routines::Current().StartFree(
+            Hunt().InitAI(targetScore, isRobotToWin, 7, {{{128, "left"}}, {{128, "right"}}}));
+        EXPECT_TRUE(packed.Frames([&] { return !choiceRoutine.Running(); }));
         int points = 0;
         for (const auto& [node, turn] : Hunt().AiDatas) points += turn.Score;
         return points;
@@ -68,33 +68,33 @@ class RecordedTurns : public ::testing::Test {
 };
 
 TEST_F(RecordedTurns, AreChosenForTheirRoutesAndTheOutcome) {
-    for (const auto& [target, wins] :
+    for (const auto& [targetScore, isRobotToWin] :
          {std::pair(100.0f, true), {100.0f, false}, {0.0f, true}, {500.0f, false}}) {
-        const int points = Play(target, wins);
+        const int points = RivalScore(targetScore, isRobotToWin);
         ASSERT_EQ(Hunt().AiDatas.size(), 2u);
-        const BattleRecoderInfo &first = Hunt().AiDatas[0], &second = Hunt().AiDatas[1];
-        EXPECT_EQ(first.ShootInfos[0].PathName + second.ShootInfos[0].PathName, "leftright");
-        EXPECT_EQ(points >= target, wins) << points;
+        const BattleRecoderInfo &firstTurn = Hunt().AiDatas[0], &secondTurn = Hunt().AiDatas[1];
+        EXPECT_EQ(firstTurn.ShootInfos[0].PathName + secondTurn.ShootInfos[0].PathName, "leftright");
+        EXPECT_EQ(points >= targetScore, isRobotToWin) << points;
     }
 }
 
 // A new player has no score yet, so the target is 0. The rival must still be of average strength.
 TEST_F(RecordedTurns, GiveANewPlayerAnAverageRival) {
-    constexpr int kBest = 244;
+    constexpr int kBestScore = 244;
     for (int match = 0; match < 20; ++match) {
-        const int loser = Play(0, false), winner = Play(0, true);
-        EXPECT_NEAR(loser, 0.5 * kBest, 20);
-        EXPECT_GT(winner, 0.5 * kBest);
-        EXPECT_LT(winner, 0.9 * kBest);
-        EXPECT_LT(Play(20, false), 30) << "weak players must be able to win, too";
+        const int loserScore = RivalScore(0, false), winnerScore = RivalScore(0, true);
+        EXPECT_NEAR(loserScore, 0.5 * kBestScore, 20);
+        EXPECT_GT(winnerScore, 0.5 * kBestScore);
+        EXPECT_LT(winnerScore, 0.9 * kBestScore);
+        EXPECT_LT(RivalScore(20, false), 30) << "weak players must be able to win, too";
     }
 }
 
 TEST(PlayBook, ReportsMissingAndWrongRecordings) {
     LevelInfo level;
     level.ID = 7;
-    level.nodeInfos = {Round(0)};
-    std::vector<BattleRecoderInfo> turns{Turn(0, "left", 50), Turn(0, "left", 60)};
+    level.nodeInfos = {MakeRound(0)};
+    std::vector<BattleRecoderInfo> turns{MakeTurn(0, "left", 50), MakeTurn(0, "left", 60)};
     turns[1].Score = 99;
     PlayBook book = BindPlays(level, turns, 1);
     ASSERT_EQ(book.faults.size(), 3u);

@@ -12,44 +12,45 @@ using namespace game;
 
 namespace {
 
-std::vector<ScoreFileInfo> Plays(const std::vector<int>& scores) {
+std::vector<ScoreFileInfo> MakePlays(const std::vector<int>& scores) {
     std::vector<ScoreFileInfo> plays;
     for (int score : scores) plays.push_back({.S = score});
     return plays;
 }
 
 TEST(PlayChoice, TakesScoresAboveTheTargetToWinAndBelowItToLose) {
-    const std::vector<int> kTens{100, 110, 120, 130, 140, 150}, kTwins{100, 120, 120, 140},
-        kMany{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}, kSame(15, 100);
+    const std::vector<int> kSpacedScores{100, 110, 120, 130, 140, 150}, kRepeatedScores{100, 120, 120, 140},
+        kManyScores{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}, kEqualScores(15, 100);
     const struct {
         std::vector<int> scores;
-        float target;
-        bool robotWins;
+        float targetScore;
+        bool isRobotToWin;
         int first, last;
     } cases[] = {
-        {kTens, 125, true, 3, 5},
-        {kTens, 125, false, 0, 2},
-        {kTens, 130, true, 3, 5},
-        {kTens, 90, false, 0, 0},
-        {kTens, 90, true, 0, 5},
-        {kTens, 200, true, 5, 5},
-        {kTens, 200, false, 0, 5},
-        {kTwins, 120, false, 0, 2},
+        {kSpacedScores, 125, true, 3, 5},
+        {kSpacedScores, 125, false, 0, 2},
+        {kSpacedScores, 130, true, 3, 5},
+        {kSpacedScores, 90, false, 0, 0},
+        {kSpacedScores, 90, true, 0, 5},
+        {kSpacedScores, 200, true, 5, 5},
+        {kSpacedScores, 200, false, 0, 5},
+        {kRepeatedScores, 120, false, 0, 2},
         {{100, 120, 120}, 200, true, 1, 2},
         {{100, 100, 120}, 90, false, 0, 1},
         {{100}, 5, true, 0, 0},
-        {kMany, 13, false, 3, 12},
-        {kMany, 3, true, 2, 10},
-        {kSame, 100, true, 0, 14},
+        {kManyScores, 13, false, 3, 12},
+        {kManyScores, 3, true, 2, 10},
+        {kEqualScores, 100, true, 0, 14},
     };
-    for (const auto& [scores, target, robotWins, first, last] : cases) {
-        ScoreWindow window = FindScoreWindow(Plays(scores), target, robotWins);
-        EXPECT_EQ(window.first, first) << target << (robotWins ? " to win" : " to lose");
-        EXPECT_EQ(window.last, last) << target << (robotWins ? " to win" : " to lose");
+    for (const auto& [scores, targetScore, isRobotToWin, first, last] : cases) {
+        ScoreWindow window = FindScoreWindow(MakePlays(scores), targetScore, isRobotToWin);
+        EXPECT_EQ(window.first, first) << targetScore << (isRobotToWin ? " to win" : " to lose");
+        EXPECT_EQ(window.last, last) << targetScore << (isRobotToWin ? " to win" : " to lose");
     }
-    std::set<int> picked;
-    for (int i = 0; i < 50; ++i) picked.insert(SelectScoreFileInfo(Plays(kTens), 125, true).S);
-    EXPECT_EQ(picked, (std::set{130, 140})) << "the last one is never taken";
+    std::set<int> pickedScores;
+    for (int i = 0; i < 50; ++i)
+        pickedScores.insert(SelectScoreFileInfo(MakePlays(kSpacedScores), 125, true).S);
+    EXPECT_EQ(pickedScores, (std::set{130, 140})) << "the last one is never taken";
 }
 
 TEST(PlayChoice, AnimalsAreToldApartByKindAndRoute) {
@@ -73,28 +74,28 @@ TEST(PlayChoice, AnOlderIndexIsReadByItsThreeNumbers) {
 
 // Three nodes. The routes of the second were never recorded, and the third one's recording is damaged.
 TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
-    const std::string kMapping = "Assets/HotRes/AIData/Mapping/7/",
-                      kTurns = "Assets/HotRes/AIData/Operate/7/";
+    const std::string kMappingFolder = "Assets/HotRes/AIData/Mapping/7/",
+                      kTurnFolder = "Assets/HotRes/AIData/Operate/7/";
     Packed packed(
         {
-            {kMapping + "score.json",
+            {kMappingFolder + "score.json",
              R"({"7": {"12#0#4": [{"W": 1, "B": 2, "S": 50, "FM": [1, -1, 2, 3, 9]}]}})"},
-            {kMapping + "ai_path_mapping.json", R"({"3_a;5_b": 12, "3_c": 4})"},
-            {kMapping + "ai_score_list_mapping.json", R"({"1": [8], "2": [9], "3": [-1]})"},
-            {kMapping + "file_mapping_to_name.json", R"({"8": "first.json", "9": "last.json"})"},
-            {kTurns + "first.json",
+            {kMappingFolder + "ai_path_mapping.json", R"({"3_a;5_b": 12, "3_c": 4})"},
+            {kMappingFolder + "ai_score_list_mapping.json", R"({"1": [8], "2": [9], "3": [-1]})"},
+            {kMappingFolder + "file_mapping_to_name.json", R"({"8": "first.json", "9": "last.json"})"},
+            {kTurnFolder + "first.json",
              R"({"NodeID": 0, "WeaponID": 619901, "Newer": 1, "ShootInfos": [{"AIID": 3,
             "IsShoot": true, "HitPoint": [1, 2, 3], "Operate": [[1.5, 20, -30]]}],
             "CalcInfos": [{"HuntPartType": 3}]})"},
-            {kTurns + "last.json", R"({"NodeID": 2, "ShootInfos": 5})"},
+            {kTurnFolder + "last.json", R"({"NodeID": 2, "ShootInfos": 5})"},
         },
         "text");
-    auto choose = [&](const char* route) {
-        RoutineHandle choosing = Routines::Current().StartFree(
+    auto choosePlay = [&](const char* route) {
+        RoutineHandle choiceRoutine = Routines::Current().StartFree(
             Hunt().InitAI(50, true, 7, {{{5, "b"}, {3, "a"}}, {{9, "x"}}, {{3, route}}}));
-        EXPECT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+        EXPECT_TRUE(packed.Frames([&] { return !choiceRoutine.Running(); }));
     };
-    choose("c");
+    choosePlay("c");
     ASSERT_EQ(Hunt().AiDatas.size(), 1u);
     const BattleRecoderInfo& turn = Hunt().AiDatas.at(0);
     EXPECT_EQ(turn.WeaponID, 619901);
@@ -106,7 +107,7 @@ TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     EXPECT_TRUE(LoadScoreMapping(8, Hunt().AiPaths).empty());
     EXPECT_EQ(LoadBRInfo("7/first.json")->WeaponID, 619901);
     EXPECT_FALSE(LoadBRInfo("7/last.json")) << "damaged";
-    choose("d");
+    choosePlay("d");
     EXPECT_TRUE(Hunt().AiDatas.empty()) << "there are no recordings of these routes";
 }
 

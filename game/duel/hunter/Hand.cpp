@@ -9,9 +9,10 @@ namespace game {
 
 namespace {
 
-constexpr float kNear = 10; // canvas units; the target's size in Fitts's law, which gives a stroke's duration
-constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-constexpr float kTremor = 8.5f, kBreath = 0.27f; // cycles per second
+// Canvas units. The target's size in Fitts's law, which gives a stroke's duration.
+constexpr float kTargetSize = 10;
+constexpr float kFullCircle = 2 * std::numbers::pi_v<float>;
+constexpr float kTremorFrequency = 8.5f, kBreathFrequency = 0.27f; // cycles per second
 
 // Returns normally distributed numbers with a mean of 0 and a standard deviation of 1.
 float Gaussian() {
@@ -19,38 +20,38 @@ float Gaussian() {
     for (int i = 0; i < 12; ++i) sum += Random::Float();
     return sum - 6;
 }
-Vector2 Gaussian2() {
+Vector2 GaussianVector() {
     float x = Gaussian();
     return {x, Gaussian()};
 }
 
 // Returns how much of a stroke is done after this share of its time. The stroke starts and ends softly, and
 // is fastest a little before the middle.
-float Eased(float share) {
-    share = std::pow(share, 0.8f);
-    return share * share * share * (10 + share * (6 * share - 15));
+float StrokeProgress(float timeFraction) {
+    timeFraction = std::pow(timeFraction, 0.8f);
+    return timeFraction * timeFraction * timeFraction * (10 + timeFraction * (6 * timeFraction - 15));
 }
 
-// Returns a random aiming error. It is at most 1.5 times `reach`, because hunters notice when they aim beside
-// the animal. The vertical error is smaller, because animals are wider than high.
-Vector2 AimError(float reach) {
-    return reach * glm::clamp(Gaussian2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
+// Returns a random aiming error. It is at most 1.5 times `typicalError`, because hunters notice when they aim
+// beside the animal. The vertical error is smaller, because animals are wider than high.
+Vector2 RandomAimError(float typicalError) {
+    return typicalError * glm::clamp(GaussianVector(), -1.5f, 1.5f) * Vector2(1, 0.4f);
 }
 
 } // namespace
 
 HunterNature NatureOf(HunterKind kind, int skill) {
-    const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
+    const float clumsiness = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
-        .aimError = 2.5f + 65 * std::pow(clumsy, 1.8f),
-        .drag = 2 + 92 * clumsy * clumsy,
-        .hurry = 0.7f * clumsy,
-        .reaction = 0.12f + 0.2f * clumsy,
-        .tremor = 1.2f + 5 * clumsy,
-        .breath = 7 + 30 * clumsy,
-        .overshoot = 0.04f + 0.25f * clumsy,
-        .lead = 1 - clumsy,
-        .leadError = 0.08f + 0.6f * clumsy,
+        .aimError = 2.5f + 65 * std::pow(clumsiness, 1.8f),
+        .drag = 2 + 92 * clumsiness * clumsiness,
+        .hurry = 0.7f * clumsiness,
+        .reaction = 0.12f + 0.2f * clumsiness,
+        .tremor = 1.2f + 5 * clumsiness,
+        .breath = 7 + 30 * clumsiness,
+        .overshoot = 0.04f + 0.25f * clumsiness,
+        .lead = 1 - clumsiness,
+        .leadError = 0.08f + 0.6f * clumsiness,
         .steadyTime = 0.8f,
         .longestAim = 6,
         .corrections = 1,
@@ -93,9 +94,9 @@ HunterNature NatureOf(HunterKind kind, int skill) {
     return nature;
 }
 
-HunterNature AdaptToScope(float seconds, HunterNature nature) {
-    constexpr float kUsual = 10; // seconds; the scope time that `NatureOf` assumes
-    const float timeRatio = seconds / kUsual;
+HunterNature AdaptToScope(float scopeSeconds, HunterNature nature) {
+    constexpr float kUsualScopeSeconds = 10; // the scope time that `NatureOf` assumes
+    const float timeRatio = scopeSeconds / kUsualScopeSeconds;
     nature.steadyTime *= timeRatio;
     nature.longestAim *= timeRatio;
     nature.aimError /= std::sqrt(timeRatio);
@@ -104,82 +105,94 @@ HunterNature AdaptToScope(float seconds, HunterNature nature) {
 }
 
 Hand::Hand(const HunterNature& nature)
-    : nature_(nature), believed_(AimError(nature.aimError)), hurries_(Random::Float() < nature.hurry),
-      corrections_(hurries_ ? 0 : Random::IntInclusive(0, nature.corrections)),
-      phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), tremor_(phase_),
-      earliestShot_(nature.reaction + Random::Float(0.3f, 0.9f)),
-      pause_(nature.reaction * Random::Float(1, 2)), drag_(nature.drag * (Gaussian2() - Vector2(0, 0.5f))) {}
+    : nature_(nature), believedOffset_(RandomAimError(nature.aimError)),
+      isHurried_(Random::Float() < nature.hurry),
+      correctionsLeft_(isHurried_ ? 0 : Random::IntInclusive(0, nature.corrections)),
+      startPhases_(Random::Float(0, kFullCircle), Random::Float(0, kFullCircle)), tremorPhase_(startPhases_),
+      earliestShotTime_(nature.reaction + Random::Float(0.3f, 0.9f)),
+      pauseLeft_(nature.reaction * Random::Float(1, 2)),
+      liftDrag_(nature.drag * (GaussianVector() - Vector2(0, 0.5f))) {}
 
 // Returns where the spot was one reaction time ago, and updates the estimate of its speed.
-Vector2 Hand::Perceive(float seconds, Vector2 spot) {
-    seen_.push_back({time_, spot});
-    while (seen_.size() > 2 && seen_[1].time <= time_ - nature_.reaction) seen_.pop_front();
-    const Seen &then = seen_[0], &after = seen_[1 % seen_.size()];
-    if (after.time > then.time) {
-        Vector2 speed = (after.spot - then.spot) / (after.time - then.time);
-        speed_ += (speed - speed_) * std::min(1.0f, seconds * 8);
+Vector2 Hand::PerceiveSpot(float seconds, Vector2 spot) {
+    sightings_.push_back({aimSeconds_, spot});
+    while (sightings_.size() > 2 && sightings_[1].time <= aimSeconds_ - nature_.reaction)
+        sightings_.pop_front();
+    const Sighting &delayedSighting = sightings_[0], &nextSighting = sightings_[1 % sightings_.size()];
+    if (nextSighting.time > delayedSighting.time) {
+        Vector2 newSpeed =
+            (nextSighting.spot - delayedSighting.spot) / (nextSighting.time - delayedSighting.time);
+        spotSpeed_ += (newSpeed - spotSpeed_) * std::min(1.0f, seconds * 8);
     }
-    return then.spot;
+    return delayedSighting.spot;
 }
 
 void Hand::BeginStroke(Vector2 toSpot) {
     float distance = glm::length(toSpot);
-    const Vector2 side(-toSpot.y, toSpot.x);
-    stroke_ = toSpot * (1 + nature_.overshoot + 0.05f * Gaussian()) + side * (0.04f * Gaussian());
-    curve_ = side * (0.08f * Gaussian());
-    duration_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
-    elapsed_ = 0;
+    const Vector2 perpendicular(-toSpot.y, toSpot.x);
+    stroke_ = toSpot * (1 + nature_.overshoot + 0.05f * Gaussian()) + perpendicular * (0.04f * Gaussian());
+    strokeCurve_ = perpendicular * (0.08f * Gaussian());
+    strokeSeconds_ = 0.2f + 0.09f * std::log2(1 + distance / kTargetSize);
+    strokeElapsed_ = 0;
 }
 
 // Returns the offset of the tremor. It is random, so that it never repeats.
-Vector2 Hand::Tremble(float seconds) {
-    tremor_ += seconds * kTremor * kTurn * (Vector2(1) + 0.8f * Gaussian2());
-    return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * time_ + phase_.y)) *
-           Vector2(std::sin(tremor_.x), std::sin(tremor_.y));
+Vector2 Hand::TremorOffset(float seconds) {
+    tremorPhase_ += seconds * kTremorFrequency * kFullCircle * (Vector2(1) + 0.8f * GaussianVector());
+    return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * aimSeconds_ + startPhases_.y)) *
+           Vector2(std::sin(tremorPhase_.x), std::sin(tremorPhase_.y));
 }
 
 Vector2 Hand::Follow(float seconds, Vector2 spot) {
-    time_ += seconds;
-    believed_ += std::sqrt(seconds) * AimError(0.2f * nature_.aimError); // the aim always wanders a little
-    const Vector2 wished = Perceive(seconds, spot) + believed_;
+    aimSeconds_ += seconds;
+    // The aim always wanders a little.
+    believedOffset_ += std::sqrt(seconds) * RandomAimError(0.2f * nature_.aimError);
+    const Vector2 believedSpot = PerceiveSpot(seconds, spot) + believedOffset_;
 
-    steady_ += speed_ * seconds; // follows the moving target; strokes correct the rest
-    if (duration_ > 0) {
-        const float before = Eased(std::min(1.0f, elapsed_ / duration_));
-        elapsed_ += seconds;
-        const float now = Eased(std::min(1.0f, elapsed_ / duration_));
-        auto aside = [](float share) { return 4 * share * (1 - share); };
-        steady_ += stroke_ * (now - before) + curve_ * (aside(now) - aside(before));
-        if (elapsed_ >= duration_) {
-            duration_ = 0;
-            pause_ = nature_.reaction * Random::Float(0.8f, 1.8f); // time to see where the crosshair is now
+    steadyPosition_ += spotSpeed_ * seconds; // follows the moving target; strokes correct the rest
+    if (strokeSeconds_ > 0) {
+        const float progressBefore = StrokeProgress(std::min(1.0f, strokeElapsed_ / strokeSeconds_));
+        strokeElapsed_ += seconds;
+        const float progress = StrokeProgress(std::min(1.0f, strokeElapsed_ / strokeSeconds_));
+        auto curveAt = [](float fraction) { return 4 * fraction * (1 - fraction); };
+        steadyPosition_ += stroke_ * (progress - progressBefore) +
+                           strokeCurve_ * (curveAt(progress) - curveAt(progressBefore));
+        if (strokeElapsed_ >= strokeSeconds_) {
+            strokeSeconds_ = 0;
+            // Time to see where the crosshair is now.
+            pauseLeft_ = nature_.reaction * Random::Float(0.8f, 1.8f);
         }
     } else {
-        pause_ -= seconds;
+        pauseLeft_ -= seconds;
     }
-    const Vector2 toSpot = wished - steady_;
-    const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
-    if (duration_ == 0 && pause_ <= 0 && lifting_ < 0 && glm::length(toSpot) > near * 0.7f)
+    const Vector2 toSpot = believedSpot - steadyPosition_;
+    const float tolerance = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
+    if (strokeSeconds_ == 0 && pauseLeft_ <= 0 && liftElapsed_ < 0 && glm::length(toSpot) > tolerance * 0.7f)
         BeginStroke(toSpot);
-    onSpot_ = (duration_ == 0 || hurries_) && glm::length(toSpot) < near ? onSpot_ + seconds : 0;
-    if (corrections_ > 0 && onSpot_ > nature_.steadyTime * 0.6f) { // corrects the aim before firing
-        --corrections_;
-        onSpot_ = 0;
-        believed_ = 0.5f * believed_ + AimError(0.8f * nature_.aimError + 2);
+    secondsOnSpot_ =
+        (strokeSeconds_ == 0 || isHurried_) && glm::length(toSpot) < tolerance ? secondsOnSpot_ + seconds : 0;
+    // Corrects the aim before firing.
+    if (correctionsLeft_ > 0 && secondsOnSpot_ > nature_.steadyTime * 0.6f) {
+        --correctionsLeft_;
+        secondsOnSpot_ = 0;
+        believedOffset_ = 0.5f * believedOffset_ + RandomAimError(0.8f * nature_.aimError + 2);
     }
 
     // Breathing moves the crosshair up and down, and a little sideways. The hunter holds the breath to fire.
-    const float held = Clamp01(onSpot_ / nature_.steadyTime);
-    breath_ += (nature_.breath * (1 - 0.7f * held) - breath_) * std::min(1.0f, seconds * 4);
-    const float breath = time_ * kBreath * kTurn + phase_.x;
-    if (lifting_ >= 0)
-        lifting_ += seconds;
-    else if (time_ >= nature_.longestAim ||
-             (time_ >= earliestShot_ && onSpot_ >= (hurries_ ? 0.1f : 1) * nature_.steadyTime))
-        lifting_ = 0;
-    const float rolled = std::max(0.0f, lifting_) / kLiftSeconds;
-    return steady_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +
-           drag_ * (rolled * rolled);
+    const float breathHold = Clamp01(secondsOnSpot_ / nature_.steadyTime);
+    breathAmplitude_ +=
+        (nature_.breath * (1 - 0.7f * breathHold) - breathAmplitude_) * std::min(1.0f, seconds * 4);
+    const float breathPhase = aimSeconds_ * kBreathFrequency * kFullCircle + startPhases_.x;
+    if (liftElapsed_ >= 0)
+        liftElapsed_ += seconds;
+    else if (aimSeconds_ >= nature_.longestAim ||
+             (aimSeconds_ >= earliestShotTime_ &&
+              secondsOnSpot_ >= (isHurried_ ? 0.1f : 1) * nature_.steadyTime))
+        liftElapsed_ = 0;
+    const float liftProgress = std::max(0.0f, liftElapsed_) / kLiftSeconds;
+    return steadyPosition_ +
+           breathAmplitude_ * Vector2(0.35f * std::sin(2 * breathPhase), std::sin(breathPhase)) +
+           TremorOffset(seconds) + liftDrag_ * (liftProgress * liftProgress);
 }
 
 } // namespace game

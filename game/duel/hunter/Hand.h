@@ -38,8 +38,9 @@ struct HunterNature {
     float longestWait = 0; // longest wait for the animal to stand still, before the scope opens; in seconds
 };
 HunterNature NatureOf(HunterKind kind, int skill); // 0 misses most of the time, 100 shoots like a master
-// Adapts the hunter to a scope that stays open for `seconds`: more time makes them calmer and more precise.
-HunterNature AdaptToScope(float seconds, HunterNature nature);
+// Adapts the hunter to a scope that stays open for `scopeSeconds`: more time makes them calmer and more
+// precise.
+HunterNature AdaptToScope(float scopeSeconds, HunterNature nature);
 
 class Hand {
   public:
@@ -47,36 +48,37 @@ class Hand {
 
     // Returns the crosshair's new position. `spot` is where the target is on the screen now.
     Vector2 Follow(float seconds, Vector2 spot);
-    bool HasLifted() const { return lifting_ >= kLiftSeconds; }
+    bool HasLifted() const { return liftElapsed_ >= kLiftSeconds; }
 
   private:
-    struct Seen {
+    struct Sighting {
         float time;
         Vector2 spot;
     };
-    Vector2 Perceive(float seconds, Vector2 spot);
+    Vector2 PerceiveSpot(float seconds, Vector2 spot);
     void BeginStroke(Vector2 toSpot);
-    Vector2 Tremble(float seconds);
+    Vector2 TremorOffset(float seconds);
 
     static constexpr float kLiftSeconds = 0.25f; // seconds from the decision to fire until the finger lifts
 
     HunterNature nature_;
-    Vector2 believed_; // where the hunter believes the spot is, relative to the real one
-    bool hurries_;
-    int corrections_;
-    Vector2 phase_; // x: breathing, y: tremor
-    Vector2 tremor_;
-    float earliestShot_; // seconds to look around before firing at all
-    float pause_;        // seconds until the next stroke
-    float time_ = 0, onSpot_ = 0;
-    std::deque<Seen> seen_;
-    Vector2 speed_{0};                 // estimated speed of the spot
-    Vector2 steady_{0};                // the crosshair without tremor and breathing
-    Vector2 stroke_{0}, curve_{0};     // current stroke: its length, and how far it curves to the side
-    float duration_ = 0, elapsed_ = 0; // seconds that the current stroke takes (0 = no stroke) and has taken
-    float breath_ = 0;
-    Vector2 drag_;       // how far the finger rolls while it lifts
-    float lifting_ = -1; // seconds since the finger began to lift; negative before that
+    Vector2 believedOffset_; // where the hunter believes the spot is, relative to the real one
+    bool isHurried_;
+    int correctionsLeft_;
+    Vector2 startPhases_; // x: breathing, y: tremor
+    Vector2 tremorPhase_;
+    float earliestShotTime_; // seconds to look around before firing at all
+    float pauseLeft_;        // seconds until the next stroke
+    float aimSeconds_ = 0, secondsOnSpot_ = 0;
+    std::deque<Sighting> sightings_;
+    Vector2 spotSpeed_{0};               // estimated speed of the spot
+    Vector2 steadyPosition_{0};          // the crosshair without tremor and breathing
+    Vector2 stroke_{0}, strokeCurve_{0}; // current stroke: its length, and how far it curves to the side
+    float strokeSeconds_ = 0;            // how long the current stroke takes; 0 = no stroke
+    float strokeElapsed_ = 0;            // seconds since it began
+    float breathAmplitude_ = 0;
+    Vector2 liftDrag_;       // how far the finger rolls while it lifts
+    float liftElapsed_ = -1; // seconds since the finger began to lift; negative before that
 };
 
 } // namespace game

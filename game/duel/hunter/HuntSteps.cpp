@@ -11,24 +11,24 @@ namespace game {
 
 namespace {
 
-constexpr int kMaster = 100;
+constexpr int kMasterSkill = 100;
 
 Routine ShootPart(Program&, const Script::Step& step) {
     long long part = 0;
     if (!DescribeEnum(E_BodyPort{}).Find(step.name, part) || part == 0)
         throw ScriptError(step.where + ": an animal has no such part");
     co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
-    Hunter hunter(HunterKind::Steady, kMaster);
+    Hunter hunter(HunterKind::Steady, kMasterSkill);
     co_await hunter.Shoot(static_cast<E_BodyPort>(part));
 }
 
-Routine HuntWith(Program&, const Script::Step& step) {
+Routine HuntWithSkill(Program&, const Script::Step& step) {
     Hunter hunter(HunterKind::Steady, static_cast<int>(step.numbers[0]));
     co_await hunter.TakeTurns();
 }
 
-[[maybe_unused]] const bool kKnown =
-    Script::Register("shoot", 0, ShootPart) && Script::Register("hunt", 1, HuntWith);
+[[maybe_unused]] const bool kAreStepsRegistered =
+    Script::Register("shoot", 0, ShootPart) && Script::Register("hunt", 1, HuntWithSkill);
 
 } // namespace
 

@@ -27,16 +27,16 @@ namespace game {
 namespace {
 
 constexpr int kFinger = Input::kFirstScriptFinger + 1; // not used by other script steps
-constexpr Vector2 kThumb{560, -190}; // where the thumb rests, relative to the canvas' centre
-constexpr float kStanding = 0.25f;   // metres per second; slower animals count as standing
-constexpr float kScopeOpens = 5;     // longest wait for the scope, in seconds
+constexpr Vector2 kThumbPosition{560, -190}; // where the thumb rests, relative to the canvas' centre
+constexpr float kStandingSpeed = 0.25f;      // metres per second; slower animals count as standing
+constexpr float kMaxScopeWait = 5;           // longest wait for the scope, in seconds
 
 Ref<Role> PlayersRole() {
     return Player::player ? Player::player->role : nullptr;
 }
 
 // Returns the first living animal, which the view follows, or null.
-Ref<AIBase> Prey() {
+Ref<AIBase> CurrentPrey() {
     auto* roster = Battle().animals;
     if (roster)
         for (const Ref<AIBase>& animal : roster->CurrentNodeAIs)
@@ -44,7 +44,7 @@ Ref<AIBase> Prey() {
     return nullptr;
 }
 
-Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
+Vector3 PartPosition(const AIBase& animal, E_BodyPort part) {
     const HuntAITransform& view = *animal.aiView;
     for (const Ref<HuntAnimalPart>& organ : view.AnimalParts)
         if (organ && organ->PartType == part && part != E_BodyPort::Body) return organ->transform->Position();
@@ -55,53 +55,55 @@ Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
 class TrackedPart {
   public:
     TrackedPart(Ref<AIBase> animal, E_BodyPort part)
-        : animal_(animal), part_(part), last_(PlaceOf(*animal, part)) {}
+        : animal_(animal), part_(part), lastPosition_(PartPosition(*animal, part)) {}
 
-    bool Gone() const { return !animal_ || !animal_->aiView || animal_->isDead(); }
-    void Look() {
-        Vector3 now = PlaceOf(*animal_, part_);
-        if (Time::dt > 0) speed_ += ((now - last_) / Time::dt - speed_) * std::min(1.0f, 6 * Time::dt);
-        last_ = now;
+    bool IsGone() const { return !animal_ || !animal_->aiView || animal_->isDead(); }
+    void UpdatePosition() {
+        Vector3 position = PartPosition(*animal_, part_);
+        if (Time::dt > 0)
+            velocity_ += ((position - lastPosition_) / Time::dt - velocity_) * std::min(1.0f, 6 * Time::dt);
+        lastPosition_ = position;
     }
-    float Speed() const { return glm::length(speed_); }
-    Vector2 Spot(const Role& role, float lead) const {
-        const Camera& eye = *role.camera->environCamera->camera;
-        float flight = glm::distance(eye.transform->Position(), last_) / role.HuntRifle()->HuntBullet->Speed;
-        Vector2 pixels = eye.WorldToScreen(last_ + speed_ * (flight * lead));
-        Vector2 screen(Screen::Width(), Screen::Height());
-        return (pixels - screen * 0.5f) * (RootCanvas::Height / screen.y);
+    float Speed() const { return glm::length(velocity_); }
+    Vector2 ScreenPosition(const Role& role, float lead) const {
+        const Camera& camera = *role.camera->environCamera->camera;
+        float flightSeconds =
+            glm::distance(camera.transform->Position(), lastPosition_) / role.HuntRifle()->HuntBullet->Speed;
+        Vector2 pixels = camera.WorldToScreen(lastPosition_ + velocity_ * (flightSeconds * lead));
+        Vector2 screenSize(Screen::Width(), Screen::Height());
+        return (pixels - screenSize * 0.5f) * (RootCanvas::Height / screenSize.y);
     }
 
   private:
     Ref<AIBase> animal_;
     E_BodyPort part_;
-    Vector3 last_, speed_{0};
+    Vector3 lastPosition_, velocity_{0};
 };
 
 } // namespace
 
 std::string Hunter::WhyItCantAim() {
-    auto* control = Battle().player;
+    auto* playerCtrl = Battle().player;
     Ref<Role> role = PlayersRole();
     const auto rifle = role ? role->HuntRifle() : nullptr;
-    if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";
-    if (!Hunt().IsPlayerRound || !control->canBeControl) return "it isn't the player's turn";
+    if (!playerCtrl || !rifle || !rifle->HuntBullet) return "there is no hunt";
+    if (!Hunt().IsPlayerRound || !playerCtrl->canBeControl) return "it isn't the player's turn";
     if (rifle->IsBulletFly || role->ContainBuff(BuffID::HuntGunFire)) return "a bullet flies";
     if (role->ContainBuff(BuffID::GunCloseAim) || role->ContainBuff(BuffID::GunInterval))
         return "the rifle isn't ready";
     if (rifle->currentBulletCount <= 0) return "the magazine is empty";
-    return Prey() ? "" : "no animal lives here";
+    return CurrentPrey() ? "" : "no animal lives here";
 }
 
 Routine Hunter::Shoot(E_BodyPort part) {
     if (!WhyItCantAim().empty()) co_return;
-    TrackedPart target(Prey(), part);
+    TrackedPart target(CurrentPrey(), part);
     const float lookSeconds = nature_.reaction + Random::Float(0.3f, 1.5f); // to look around first
-    for (float waited = 0; waited < nature_.longestWait; waited += Time::realDt) {
+    for (float waitSeconds = 0; waitSeconds < nature_.longestWait; waitSeconds += Time::realDt) {
         co_await NextFrame();
-        if (target.Gone() || !WhyItCantAim().empty()) co_return;
-        target.Look();
-        if (waited > lookSeconds && target.Speed() < kStanding) break;
+        if (target.IsGone() || !WhyItCantAim().empty()) co_return;
+        target.UpdatePosition();
+        if (waitSeconds > lookSeconds && target.Speed() < kStandingSpeed) break;
     }
 
     const Ref<Role> role = PlayersRole();
@@ -109,33 +111,34 @@ Routine Hunter::Shoot(E_BodyPort part) {
         AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
     nature.longestAim = std::min(nature.longestAim, longestAim_);
     nature.steadyTime = std::min(nature.steadyTime, longestAim_ / 10);
-    const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
-    Input::Touch(kFinger, TouchPhase::Began, start);
-    for (float waited = 0; waited < kScopeOpens && role && !role->ContainBuff(BuffID::GunAim);
-         waited += Time::realDt) {
+    const Vector2 touchStart = kThumbPosition + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
+    Input::Touch(kFinger, TouchPhase::Began, touchStart);
+    for (float waitSeconds = 0; waitSeconds < kMaxScopeWait && role && !role->ContainBuff(BuffID::GunAim);
+         waitSeconds += Time::realDt) {
         co_await NextFrame();
-        if (!target.Gone()) target.Look();
+        if (!target.IsGone()) target.UpdatePosition();
     }
 
     if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
 
     // The crosshair moves farther than the finger, by this factor.
-    const float reach = kCrosshairSpeed;
+    const float crosshairPerFinger = kCrosshairSpeed;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature);
-    Vector2 finger = start + slide_;
-    if (finger != start) {
-        Input::Touch(kFinger, TouchPhase::Moved, finger);
+    Vector2 fingerPosition = touchStart + fingerSlide_;
+    if (fingerPosition != touchStart) {
+        Input::Touch(kFinger, TouchPhase::Moved, fingerPosition);
         co_await RealSeconds(0.2f);
     }
-    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !target.Gone() &&
+    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !target.IsGone() &&
            !hand.HasLifted()) {
-        target.Look();
-        finger = start + hand.Follow(Time::realDt, target.Spot(*role, lead)) / reach;
-        Input::Touch(kFinger, TouchPhase::Moved, finger);
+        target.UpdatePosition();
+        fingerPosition =
+            touchStart + hand.Follow(Time::realDt, target.ScreenPosition(*role, lead)) / crosshairPerFinger;
+        Input::Touch(kFinger, TouchPhase::Moved, fingerPosition);
         co_await NextFrame();
     }
-    Input::Touch(kFinger, TouchPhase::Ended, finger);
+    Input::Touch(kFinger, TouchPhase::Ended, fingerPosition);
     co_await NextFrame();
     co_await NextFrame();
     co_await Until([role] { return !role || !role->ContainBuff(BuffID::HuntGunFire); });
@@ -151,17 +154,17 @@ E_BodyPort Hunter::ChoosePart() const {
 }
 
 Routine Hunter::TakeTurns() {
-    auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
-    auto over = std::make_shared<bool>(false);
-    const int listens = results->Register([over](bool, int) { *over = true; });
+    auto* resultEvent = EventCenter::GetEvent(ConstKey::Event_BattleResult);
+    auto isMatchOver = std::make_shared<bool>(false);
+    const int listenerID = resultEvent->Register([isMatchOver](bool, int) { *isMatchOver = true; });
     // In the tutorial, `Event_BattleResult` comes only after the player has closed the result panel. So the
     // loop ends as soon as that panel is open.
-    const bool tutorial = !Hunt().HunterRobot;
-    while (!*over && !(tutorial && !VisibleObjects("BattleEndPanel").empty())) {
+    const bool isTutorial = !Hunt().HunterRobot;
+    while (!*isMatchOver && !(isTutorial && !VisibleObjects("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());
         co_await NextFrame();
     }
-    results->Unregister(listens);
+    resultEvent->Unregister(listenerID);
 }
 
 } // namespace game

@@ -22,7 +22,7 @@ class Hunter {
     void LimitAim(float seconds) { longestAim_ = seconds; }
 
     // For `HunterKind::Blind`: always slides the finger by this much, in canvas units.
-    void SetSlide(Vector2 slide) { slide_ = slide; }
+    void SetSlide(Vector2 slide) { fingerSlide_ = slide; }
 
     // The hunter must stay alive, at the same address, until these routines end.
     Routine Shoot(E_BodyPort part); // fires once at the animal in view; ends at once if it can't aim
@@ -37,7 +37,7 @@ class Hunter {
     int skill_;
     HunterNature nature_;
     float longestAim_ = 60; // seconds
-    Vector2 slide_{0};
+    Vector2 fingerSlide_{0};
 };
 
 } // namespace game

@@ -32,11 +32,11 @@ namespace game {
 
 namespace {
 
-constexpr float kLeastMove = 4; // canvas units; shorter moves aren't recorded
+constexpr float kMinMove = 4; // canvas units; shorter moves aren't recorded
 // Seconds without a shot after which the rival opens the scope early, so that the player doesn't wait long.
-constexpr float kLongestIdle = 1.5f;
+constexpr float kMaxIdleSeconds = 1.5f;
 
-Ref<AimInput> Input() {
+Ref<AimInput> HudInput() {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
     return hud ? hud->Input() : nullptr;
 }
@@ -50,23 +50,23 @@ std::vector<Ref<AIBase>> Animals() {
 double Rounded(double value) {
     return std::round(value * 1000) / 1000;
 }
-Vector3 Rounded(Vector3 place) {
-    return glm::round(place * 1000.0f) / 1000.0f;
+Vector3 Rounded(Vector3 vector) {
+    return glm::round(vector * 1000.0f) / 1000.0f;
 }
 
 // Returns null if the animal has no model or no route.
-Ref<TimelinePlayer> RouteOf(const Ref<AIBase>& animal) {
+Ref<TimelinePlayer> RouteTimeline(const Ref<AIBase>& animal) {
     return animal && animal->aiView ? animal->aiView->Timeline : nullptr;
 }
 
 } // namespace
 
 void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
-    level_ = static_cast<int>(level.ID);
+    levelID_ = static_cast<int>(level.ID);
 }
 
-void BattleHuntRecoder::Stop() {
-    playing_.Stop();
+void BattleHuntRecoder::StopTurn() {
+    turnRoutine_.Stop();
     recordedScore_.reset();
     if (input_) {
         input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
@@ -75,56 +75,58 @@ void BattleHuntRecoder::Stop() {
         input_->OnRecordDragCancle.Remove(this, &BattleHuntRecoder::OnRecordDragCancle);
     }
     input_ = nullptr;
-    record_.reset();
-    touch_.clear();
+    recording_.reset();
+    touchByAnimal_.clear();
 }
 
-void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
-    Stop();
-    if (isPlayer && SaveData) BeginRecord(node);
-    if (isPlayer) return;
+void BattleHuntRecoder::OnBattleStart(bool isPlayersTurn, const NodeInfo& node) {
+    StopTurn();
+    if (isPlayersTurn && SaveData) BeginRecording(node);
+    if (isPlayersTurn) return;
     // Without a recorded turn, the rival aims by itself if `AimsWithoutRecording`, or lets its time run out.
-    auto turn = Hunt().AiDatas.find(node.nodeID);
-    if (turn == Hunt().AiDatas.end()) {
+    auto recordedTurn = Hunt().AiDatas.find(node.nodeID);
+    if (recordedTurn == Hunt().AiDatas.end()) {
         const auto& rival = Hunt().HunterRobot;
-        const auto level = rival && rival->AimsWithoutRecording ? Row<HuntingAiLevel>(rival->Level) : nullptr;
-        if (level) playing_ = StartOnRoot(AimWithoutRecording(*level));
+        const auto aiLevel =
+            rival && rival->AimsWithoutRecording ? Row<HuntingAiLevel>(rival->Level) : nullptr;
+        if (aiLevel) turnRoutine_ = StartOnRoot(AimWithoutRecording(*aiLevel));
         return;
     }
-    GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
-    recordedScore_ = turn->second.Score;
-    shotsLeft_ = std::ranges::count_if(turn->second.ShootInfos, &BRShootInfo::IsShoot);
-    playing_ = StartOnRoot(Play(turn->second));
+    GameDebug::Log(
+        FormatText("BR----OnBattleStart Level={0} nodeID={1}", recordedTurn->second.LevelID, node.nodeID));
+    recordedScore_ = recordedTurn->second.Score;
+    shotsLeft_ = std::ranges::count_if(recordedTurn->second.ShootInfos, &BRShootInfo::IsShoot);
+    turnRoutine_ = StartOnRoot(ReplayTurn(recordedTurn->second));
 }
 
 // ---- The rival's turn ----
 
-Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
+Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo turn) {
     if (turn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");
     co_await Until([] { return !Animals().empty(); });
     for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
         const BRShootInfo& shot = turn.ShootInfos[i];
         const std::vector<Ref<AIBase>> animals = Animals();
-        auto animal = std::ranges::find_if(animals, [&](const Ref<AIBase>& other) {
-            return other && other->ID() == shot.AIID && other->CurPath == shot.PathName;
+        auto animal = std::ranges::find_if(animals, [&](const Ref<AIBase>& candidate) {
+            return candidate && candidate->ID() == shot.AIID && candidate->CurPath == shot.PathName;
         });
         if (animal == animals.end()) {
             GameDebug::LogError("BR---- No Animal Find");
             co_return;
         }
-        float idle = 0;
-        for (TouchReplay touch(shot); !touch.Done(); co_await NextFrame()) {
+        float idleSeconds = 0;
+        for (TouchReplay touch(shot); !touch.IsDone(); co_await NextFrame()) {
             // Scales with the height alone. A wider screen only shows more of the land on both sides; the
             // animal stays as far from the centre.
             touch.scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
-            Ref<TimelinePlayer> route = RouteOf(*animal);
-            Ref<AimInput> input = Input();
+            Ref<TimelinePlayer> route = RouteTimeline(*animal);
+            Ref<AimInput> input = HudInput();
             if (!route || !input) continue;
             const Role& hunter = *Player::player->role;
             SniperGunHunt& rifle = *hunter.HuntRifle();
             const bool isShooting = hunter.ContainBuff(BuffID::HuntGunFire);
-            idle = isShooting ? 0 : idle + Time::realDt;
-            if (idle > kLongestIdle) touch.PressNow(*input);
+            idleSeconds = isShooting ? 0 : idleSeconds + Time::realDt;
+            if (idleSeconds > kMaxIdleSeconds) touch.PressNow(*input);
             // After a long frame, the shot may be due before the scope is open, and would be lost.
             if (!hunter.ContainBuff(BuffID::GunOpenAim))
                 touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
@@ -155,125 +157,125 @@ Routine BattleHuntRecoder::AimWithoutRecording(HuntingAiLevel level) {
 
 // ---- Recording the player's turn ----
 
-void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
-    input_ = Input();
+void BattleHuntRecoder::BeginRecording(const NodeInfo& node) {
+    input_ = HudInput();
     if (!input_) return;
     input_->OnRecordDragDown.Add(this, &BattleHuntRecoder::OnRecordDragDown);
     input_->OnRecordDrag.Add(this, &BattleHuntRecoder::OnRecordDrag);
     input_->OnRecordDragFire.Add(this, &BattleHuntRecoder::OnRecordDragFire);
     input_->OnRecordDragCancle.Add(this, &BattleHuntRecoder::OnRecordDragCancle);
 
-    record_ = BattleRecoderInfo{.LevelID = level_, .NodeID = node.nodeID};
-    record_->ScreenWidth = Screen::Width();
-    record_->ScreenHeight = Screen::Height();
+    recording_ = BattleRecoderInfo{.LevelID = levelID_, .NodeID = node.nodeID};
+    recording_->ScreenWidth = Screen::Width();
+    recording_->ScreenHeight = Screen::Height();
 }
 
-void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
-    touch_.clear();
-    flies_ = false;
+void BattleHuntRecoder::OnRecordDragDown(Vector2 position) {
+    touchByAnimal_.clear();
+    isBulletFlying_ = false;
     const Ref<Role>& hunter = Player::player->role;
-    zoom_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
-    for (const Ref<AIBase>& animal : Animals()) touch_.push_back({animal, {}});
-    Note(at, true);
+    scopeFov_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
+    for (const Ref<AIBase>& animal : Animals()) touchByAnimal_.push_back({animal, {}});
+    RecordSample(position, true);
 }
 
-void BattleHuntRecoder::Note(Vector2 at, bool always) {
-    at = glm::round(at);
-    if (!always && glm::distance(at, last_) < kLeastMove) return;
-    last_ = at;
-    for (auto& [animal, samples] : touch_)
-        if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())
-            samples.push_back({Rounded(route->Time()), at.x, at.y});
+void BattleHuntRecoder::RecordSample(Vector2 position, bool isRequired) {
+    position = glm::round(position);
+    if (!isRequired && glm::distance(position, lastPosition_) < kMinMove) return;
+    lastPosition_ = position;
+    for (auto& [animal, samples] : touchByAnimal_)
+        if (Ref<TimelinePlayer> route = RouteTimeline(animal); route && !animal->isDead())
+            samples.push_back({Rounded(route->Time()), position.x, position.y});
 }
 
 // Ends the current touch and returns it, with the times of this animal's route.
-BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
-    BRShootInfo shot{.FOV = zoom_};
-    for (auto& [other, samples] : touch_)
-        if (other == animal && !samples.empty()) {
+BRShootInfo BattleHuntRecoder::EndTouch(const Ref<AIBase>& animal) {
+    BRShootInfo shot{.FOV = scopeFov_};
+    for (auto& [candidate, samples] : touchByAnimal_)
+        if (candidate == animal && !samples.empty()) {
             shot.AIID = animal->ID();
             shot.PathName = animal->CurPath;
             shot.AnimTimeFire = static_cast<float>(samples.back()[0]);
             shot.Operate = std::move(samples);
         }
-    touch_.clear();
+    touchByAnimal_.clear();
     return shot;
 }
 
-void BattleHuntRecoder::OnRecordDragFire(Vector2 at) {
-    Note(at, true);
-    flies_ = true;
+void BattleHuntRecoder::OnRecordDragFire(Vector2 position) {
+    RecordSample(position, true);
+    isBulletFlying_ = true;
 }
 
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
     // While a bullet flies, the touch is kept for `OnPlayerShoot`.
-    if (!record_ || touch_.empty() || flies_) return;
-    Note(last_, true);
-    auto living =
-        std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });
-    if (living == touch_.end()) return touch_.clear();
-    record_->ShootInfos.push_back(TakeShot(living->first));
-    record_->CalcInfos.emplace_back();
+    if (!recording_ || touchByAnimal_.empty() || isBulletFlying_) return;
+    RecordSample(lastPosition_, true);
+    auto livingEntry = std::ranges::find_if(
+        touchByAnimal_, [](const auto& entry) { return entry.first && !entry.first->isDead(); });
+    if (livingEntry == touchByAnimal_.end()) return touchByAnimal_.clear();
+    recording_->ShootInfos.push_back(EndTouch(livingEntry->first));
+    recording_->CalcInfos.emplace_back();
 }
 
-void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score) {
+void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& score) {
     if (recordedScore_) --shotsLeft_;
-    if (!record_ || touch_.empty()) return;
+    if (!recording_ || touchByAnimal_.empty()) return;
     Ref<AIBase> animal = score.Ai;
-    for (const auto& [other, samples] : touch_) // a miss is assigned to the first living animal
-        if (!animal && other && !other->isDead()) animal = other;
-    BRShootInfo shot = TakeShot(animal);
+    for (const auto& [candidate, samples] : touchByAnimal_) // a miss is assigned to the first living animal
+        if (!animal && candidate && !candidate->isDead()) animal = candidate;
+    BRShootInfo shot = EndTouch(animal);
     if (shot.Operate.empty()) return;
     shot.IsShoot = true;
-    shot.AnimTimeHit = Rounded(math.AiAnimTimeHit);
-    shot.HitPoint = Rounded(math.HitPoint);
-    shot.FirePoint = Rounded(math.FirePoint);
-    shot.AiPointFire = Rounded(math.TransAnimalFire);
-    shot.AiPointHit = Rounded(math.AiPoint);
-    record_->ShootInfos.push_back(std::move(shot));
-    record_->CalcInfos.push_back({.AIID = score.PreyId,
-                                  .Dis = score.MinDis,
-                                  .Ring = static_cast<float>(Rounded(score.Ring)),
-                                  .Score = score.Score + score.ScorePrecision,
-                                  .ScoreKill = score.Score,
-                                  .ScoreP = score.ScorePrecision,
-                                  .Damage = score.Damage,
-                                  .HuntPartType = score.BodyPart,
-                                  .IsKill = score.IsKilled});
+    shot.AnimTimeHit = Rounded(trajectory.AiAnimTimeHit);
+    shot.HitPoint = Rounded(trajectory.HitPoint);
+    shot.FirePoint = Rounded(trajectory.FirePoint);
+    shot.AiPointFire = Rounded(trajectory.TransAnimalFire);
+    shot.AiPointHit = Rounded(trajectory.AiPoint);
+    recording_->ShootInfos.push_back(std::move(shot));
+    recording_->CalcInfos.push_back({.AIID = score.PreyId,
+                                     .Dis = score.MinDis,
+                                     .Ring = static_cast<float>(Rounded(score.Ring)),
+                                     .Score = score.Score + score.ScorePrecision,
+                                     .ScoreKill = score.Score,
+                                     .ScoreP = score.ScorePrecision,
+                                     .Damage = score.Damage,
+                                     .HuntPartType = score.BodyPart,
+                                     .IsKill = score.IsKilled});
 }
 
-void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) {
+void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& records) {
     int score = 0;
-    for (const AiHitShootInfo& animal : animals)
-        if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
+    for (const AiHitShootInfo& record : records)
+        if (record.AIID != 0 && !record.AiPath.empty()) score += record.ScoreKill + record.ScorePrecision;
     // Drops the touches after the last shot, because all of them were cancelled.
-    while (record_ && !record_->ShootInfos.empty() && !record_->ShootInfos.back().IsShoot) {
-        record_->ShootInfos.pop_back();
-        record_->CalcInfos.pop_back();
+    while (recording_ && !recording_->ShootInfos.empty() && !recording_->ShootInfos.back().IsShoot) {
+        recording_->ShootInfos.pop_back();
+        recording_->CalcInfos.pop_back();
     }
-    if (record_ && SaveData && !record_->ShootInfos.empty()) {
-        if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) record_->WeaponID = rifle->WeaponId;
+    if (recording_ && SaveData && !recording_->ShootInfos.empty()) {
+        if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) recording_->WeaponID = rifle->WeaponId;
         if (const HunterBulletInfo* bullet = Hunt().GetCurrentBullet()) {
-            record_->BulletID = bullet->hunterBullet->ID;
-            record_->BulletPierce = bullet->hunterBullet->Penetration;
+            recording_->BulletID = bullet->hunterBullet->ID;
+            recording_->BulletPierce = bullet->hunterBullet->Penetration;
         }
         if (const Ref<Role>& role = Player::player->role;
             role && role->HuntRifle() && role->HuntRifle()->HuntBullet)
-            record_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
-        if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
-        std::vector<HuntingPrey> prey;
+            recording_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
+        if (Hunt().CurPlayPreyAnim) recording_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
+        std::vector<HuntingPrey> preyRows;
         for (const Ref<AIBase>& animal : Animals()) {
             if (!animal) continue;
-            record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
-            if (auto row = Row<HuntingPrey>(animal->ID())) prey.push_back(*row);
+            recording_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
+            if (auto row = Row<HuntingPrey>(animal->ID())) preyRows.push_back(*row);
         }
-        record_->VersionID = ScoreVersion(prey);
-        record_->Score = score;
-        SaveData(*record_);
+        recording_->VersionID = ScoreVersion(preyRows);
+        recording_->Score = score;
+        SaveData(*recording_);
     }
     if (recordedScore_ && *recordedScore_ != score)
         Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *recordedScore_));
-    Stop();
+    StopTurn();
 }
 
 } // namespace game

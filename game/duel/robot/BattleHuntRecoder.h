@@ -18,14 +18,14 @@ class AimInput;
 
 class BattleHuntRecoder : public IBattleCtrl {
   public:
-    ~BattleHuntRecoder() override { Stop(); }
+    ~BattleHuntRecoder() override { StopTurn(); }
 
     // ---- Called by the match, for both sides ----
-    void OnBattleStart(bool isPlayer, const NodeInfo& node); // a turn begins
-    void OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score);
-    void OnPlayerEnd(const std::vector<AiHitShootInfo>& animals); // the turn is over
+    void OnBattleStart(bool isPlayersTurn, const NodeInfo& node); // a turn begins
+    void OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& score);
+    void OnPlayerEnd(const std::vector<AiHitShootInfo>& records); // the turn is over
     void OnRestart(const LevelInfo& level) override;
-    void OnExit(OutGameStation) override { Stop(); }
+    void OnExit(OutGameStation) override { StopTurn(); }
 
     // Returns whether the rival has fired all shots of its recorded turn.
     bool HasShotAll() const { return recordedScore_ && shotsLeft_ == 0; }
@@ -33,31 +33,32 @@ class BattleHuntRecoder : public IBattleCtrl {
     std::function<void(const BattleRecoderInfo&)> SaveData;
 
   private:
-    void Stop();
-    static Routine Play(BattleRecoderInfo turn);
+    void StopTurn();
+    static Routine ReplayTurn(BattleRecoderInfo turn);
     static Routine AimWithoutRecording(HuntingAiLevel level);
 
-    void BeginRecord(const NodeInfo& node);
-    void OnRecordDragDown(Vector2 at);
-    void OnRecordDrag(Vector2 at) { Note(at, false); }
-    void OnRecordDragFire(Vector2 at);
+    void BeginRecording(const NodeInfo& node);
+    void OnRecordDragDown(Vector2 position);
+    void OnRecordDrag(Vector2 position) { RecordSample(position, false); }
+    void OnRecordDragFire(Vector2 position);
     void OnRecordDragCancle(Vector2);
-    void Note(Vector2 at, bool always); // records the crosshair; `always`: even after a short move
-    BRShootInfo TakeShot(const Ref<AIBase>& animal);
+    // Records the crosshair; `isRequired`: even after a short move.
+    void RecordSample(Vector2 position, bool isRequired);
+    BRShootInfo EndTouch(const Ref<AIBase>& animal);
 
-    int level_ = 0;
-    RoutineHandle playing_;
+    int levelID_ = 0;
+    RoutineHandle turnRoutine_;
     std::optional<int> recordedScore_; // what the rival's turn scored when it was recorded
     std::ptrdiff_t shotsLeft_ = 0;
 
-    std::optional<BattleRecoderInfo> record_; // the player's turn
+    std::optional<BattleRecoderInfo> recording_; // the player's turn
     Ref<AimInput> input_;
     using Samples = std::vector<std::vector<double>>;
     // The current touch, with the times of each animal's route.
-    std::vector<std::pair<Ref<AIBase>, Samples>> touch_;
-    Vector2 last_{0};
-    float zoom_ = 0;     // field of view of the scope, in degrees
-    bool flies_ = false; // the touch has fired, and its bullet is flying
+    std::vector<std::pair<Ref<AIBase>, Samples>> touchByAnimal_;
+    Vector2 lastPosition_{0};
+    float scopeFov_ = 0;          // field of view of the scope, in degrees
+    bool isBulletFlying_ = false; // the touch has fired, and its bullet is flying
 };
 
 } // namespace game

@@ -17,21 +17,21 @@ namespace game {
 
 namespace {
 
-constexpr const char *kFolder = "AIData/", *kMapping = "Mapping/", *kOperate = "Operate/";
+constexpr const char *kDataFolder = "AIData/", *kMappingFolder = "Mapping/", *kOperateFolder = "Operate/";
 
-std::string MappingFile(int level, const std::string& name) {
-    return kMapping + std::to_string(level) + "/" + name;
+std::string MappingFileName(int levelID, const std::string& name) {
+    return kMappingFolder + std::to_string(levelID) + "/" + name;
 }
 
 // Leaves `text` empty if there is no such file.
 Routine LoadText(std::string name, std::string& text) {
-    const std::string path = kFolder + name;
+    const std::string path = kDataFolder + name;
     GameDebug::Log("BR---- BattleHuntRecorder IELoadFile====" + path);
     text.clear();
     if (!Assets::Exists("Assets/HotRes/" + path)) co_return;
-    auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<TextAsset>(path);
-    co_await load;
-    if (auto file = load->ResultAs<TextAsset>()) text = file->text;
+    auto request = AssetKit::ResMgr::Instance().AsyncLoadAssets<TextAsset>(path);
+    co_await request;
+    if (auto file = request->ResultAs<TextAsset>()) text = file->text;
 }
 
 Json ParseObject(const std::string& text) {
@@ -43,46 +43,47 @@ Json ParseObject(const std::string& text) {
     return Json::object();
 }
 
-Routine LoadMapping(int level, std::string name, Json& map) {
+Routine LoadMapping(int levelID, std::string name, Json& mapping) {
     std::string text;
-    co_await LoadText(MappingFile(level, name), text);
-    map = ParseObject(text);
+    co_await LoadText(MappingFileName(levelID, name), text);
+    mapping = ParseObject(text);
 }
 
 template <class T>
-T Find(const Json& map, int key, T otherwise) {
+T MappedValue(const Json& mapping, int key, T defaultValue) {
     try {
-        return map.value(std::to_string(key), std::move(otherwise));
+        return mapping.value(std::to_string(key), std::move(defaultValue));
     } catch (const Json::exception&) { // the value has another type
         return T();
     }
 }
 
 // Returns all plays of a level by the key of their routes, or null.
-Json ParseScores(const std::string& text, int level) {
-    Json levels = ParseObject(text);
-    auto found = levels.find(std::to_string(level));
-    return found != levels.end() && found->is_object() ? std::move(*found) : Json();
+Json ParseScores(const std::string& text, int levelID) {
+    Json playsByLevel = ParseObject(text);
+    auto found = playsByLevel.find(std::to_string(levelID));
+    return found != playsByLevel.end() && found->is_object() ? std::move(*found) : Json();
 }
 
-void LogNoLevel(int level) {
-    GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", level));
+void LogMissingLevel(int levelID) {
+    GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", levelID));
 }
 
-std::vector<ScoreFileInfo> PlaysOn(const Json& byRoutes, const Json& routeNumbers, const AIPaths& paths,
-                                   int level) {
+std::vector<ScoreFileInfo> PlaysOnRoutes(const Json& playsByRoutes, const Json& routeNumbers,
+                                         const AIPaths& paths, int levelID) {
     std::string key;
     for (size_t node = 0; node < paths.size(); ++node) {
-        Json number = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
-        key += (node ? "#" : "") + std::to_string(number.is_number_integer() ? number.get<int>() : 0);
+        Json routeNumber = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
+        key +=
+            (node ? "#" : "") + std::to_string(routeNumber.is_number_integer() ? routeNumber.get<int>() : 0);
     }
     std::vector<ScoreFileInfo> plays;
-    if (auto found = byRoutes.find(key); found != byRoutes.end()) {
+    if (auto found = playsByRoutes.find(key); found != playsByRoutes.end()) {
         JsonReader reader;
         reader.unknownFieldsAreFaults = false;
         reader.Read(*found, TypeOf<std::vector<ScoreFileInfo>>(), &plays);
     } else {
-        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", level, key));
+        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", levelID, key));
     }
     return plays;
 }
@@ -97,7 +98,7 @@ std::optional<BattleRecoderInfo> ParseTurn(const std::string& text) {
 
 std::string ToText(const ScoreFileInfo& play) {
     std::string text = FormatText("Score={0} Weapon={1} Bullet={2} File={", play.S, play.W, play.B);
-    for (int32_t list : play.FM) text += std::to_string(list) + ",";
+    for (int32_t listID : play.FM) text += std::to_string(listID) + ",";
     return text + "}";
 }
 
@@ -109,58 +110,60 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals) {
     return key;
 }
 
-Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
+Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
     plays.clear();
     std::string text;
-    co_await LoadText(MappingFile(level, "score.json"), text);
+    co_await LoadText(MappingFileName(levelID, "score.json"), text);
     if (text.empty()) co_return;
 
     // This file is large. It is parsed in another thread, so that the start panel keeps moving.
-    std::future<Json> reading = std::async(std::launch::async, ParseScores, std::move(text), level);
-    if (Time::simulated) reading.wait();
+    std::future<Json> pendingPlays = std::async(std::launch::async, ParseScores, std::move(text), levelID);
+    if (Time::simulated) pendingPlays.wait();
     do co_await NextFrame();
-    while (reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
-    Json byRoutes = reading.get();
-    if (byRoutes.is_null()) co_return LogNoLevel(level);
+    while (pendingPlays.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
+    Json playsByRoutes = pendingPlays.get();
+    if (playsByRoutes.is_null()) co_return LogMissingLevel(levelID);
 
     Json routeNumbers;
-    co_await LoadMapping(level, "ai_path_mapping.json", routeNumbers);
-    plays = PlaysOn(byRoutes, routeNumbers, paths, level);
+    co_await LoadMapping(levelID, "ai_path_mapping.json", routeNumbers);
+    plays = PlaysOnRoutes(playsByRoutes, routeNumbers, paths, levelID);
 }
 
-Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns) {
-    Json names, turnsOfLists;
-    co_await LoadMapping(level, "file_mapping_to_name.json", names);
-    co_await LoadMapping(level, "ai_score_list_mapping.json", turnsOfLists);
-    for (int32_t list : lists) {
-        auto numbers = list < 0 ? std::vector<int>() : Find(turnsOfLists, list, std::vector<int>());
-        int number = numbers.empty() ? -1 : Random::Pick(numbers);
-        std::string name = number < 0 ? "" : Find(names, number, std::string()), text;
-        if (name.empty()) continue;
-        co_await LoadText(kOperate + std::to_string(level) + "/" + name, text);
-        if (std::optional<BattleRecoderInfo> turn = ParseTurn(text)) turns[turn->NodeID] = std::move(*turn);
+Routine LoadTurns(int levelID, std::vector<int32_t> listIDs, std::map<int, BattleRecoderInfo>& turnsByNode) {
+    Json fileNames, turnsByList;
+    co_await LoadMapping(levelID, "file_mapping_to_name.json", fileNames);
+    co_await LoadMapping(levelID, "ai_score_list_mapping.json", turnsByList);
+    for (int32_t listID : listIDs) {
+        auto turnIDs = listID < 0 ? std::vector<int>() : MappedValue(turnsByList, listID, std::vector<int>());
+        int turnID = turnIDs.empty() ? -1 : Random::Pick(turnIDs);
+        std::string fileName = turnID < 0 ? "" : MappedValue(fileNames, turnID, std::string()), text;
+        if (fileName.empty()) continue;
+        co_await LoadText(kOperateFolder + std::to_string(levelID) + "/" + fileName, text);
+        if (std::optional<BattleRecoderInfo> turn = ParseTurn(text))
+            turnsByNode[turn->NodeID] = std::move(*turn);
     }
 }
 
 // ---- Synchronous versions ----
 
 std::string LoadFile(const std::string& name) {
-    const std::string path = kFolder + name;
+    const std::string path = kDataFolder + name;
     if (!Assets::Exists("Assets/HotRes/" + path)) return "";
     auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>(path);
     return file ? file->text : "";
 }
 
 std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name) {
-    return ParseTurn(LoadFile(kOperate + name));
+    return ParseTurn(LoadFile(kOperateFolder + name));
 }
 
-std::vector<ScoreFileInfo> LoadScoreMapping(int level, const AIPaths& paths) {
-    const Json byRoutes = ParseScores(LoadFile(MappingFile(level, "score.json")), level);
-    if (!byRoutes.is_null())
-        return PlaysOn(byRoutes, ParseObject(LoadFile(MappingFile(level, "ai_path_mapping.json"))), paths,
-                       level);
-    LogNoLevel(level);
+std::vector<ScoreFileInfo> LoadScoreMapping(int levelID, const AIPaths& paths) {
+    const Json playsByRoutes = ParseScores(LoadFile(MappingFileName(levelID, "score.json")), levelID);
+    if (!playsByRoutes.is_null())
+        return PlaysOnRoutes(playsByRoutes,
+                             ParseObject(LoadFile(MappingFileName(levelID, "ai_path_mapping.json"))), paths,
+                             levelID);
+    LogMissingLevel(levelID);
     return {};
 }
 

@@ -26,13 +26,13 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals);
 
 // These routines fill in their last parameter, and leave out missing and damaged files. `FindPlays` finds the
 // plays on these routes; the files list them by rising score.
-Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays);
-Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns); // by node
+Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays);
+Routine LoadTurns(int levelID, std::vector<int32_t> listIDs, std::map<int, BattleRecoderInfo>& turnsByNode);
 
 // ---- Synchronous versions for tools. Names are relative to the folder of the files ----
 std::string LoadFile(const std::string& name); // empty if there is no such file
 // Returns nullopt if the file is missing or damaged. `name` looks like "10101/12.json".
 std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name);
-std::vector<ScoreFileInfo> LoadScoreMapping(int level, const AIPaths& paths);
+std::vector<ScoreFileInfo> LoadScoreMapping(int levelID, const AIPaths& paths);
 
 } // namespace game

@@ -25,33 +25,36 @@ namespace game {
 
 namespace {
 
-const Ref<Role>& HuntersRole() {
+const Ref<Role>& RivalsRole() {
     return Player::player->role;
 }
 
-void Zoom(float share, float seconds) {
+void ZoomTo(float zoom, float seconds) {
     if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
-        HuntersRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
+        RivalsRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, zoom), seconds);
 }
 
-// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `rings` is the
+// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `ringOffset` is the
 // offset from the heart, in rings. Moves the point ahead of the animal, farther for a distant one.
-Vector3 Spot(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 rings, Vector3 from) {
+Vector3 TargetPoint(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 ringOffset,
+                    Vector3 eyePosition) {
     if (aimPoint) {
-        const Vector3 place = aimPoint->Position();
-        const float ahead = animal.HuntingPrey ? animal.HuntingPrey->AiOffset : 0;
-        return place + ahead * glm::distance(from, place) * animal.transform->Forward();
+        const Vector3 aimPosition = aimPoint->Position();
+        const float leadPerMetre = animal.HuntingPrey ? animal.HuntingPrey->AiOffset : 0;
+        return aimPosition +
+               leadPerMetre * glm::distance(eyePosition, aimPosition) * animal.transform->Forward();
     }
     for (const Ref<HuntAnimalPart>& part : animal.AnimalParts)
         if (part && part->PartType == E_BodyPort::Heart && animal.HuntingPrey) {
-            const Vector3 heart = part->transform->Position();
-            const float ahead = animal.HuntingPrey->AiOffset * glm::distance(from, heart);
-            return heart + rings * animal.HuntingPrey->HeartScore + ahead * animal.transform->Forward();
+            const Vector3 heartPosition = part->transform->Position();
+            const float lead = animal.HuntingPrey->AiOffset * glm::distance(eyePosition, heartPosition);
+            return heartPosition + ringOffset * animal.HuntingPrey->HeartScore +
+                   lead * animal.transform->Forward();
         }
     return animal.transform->Position();
 }
 
-bool IsClear(Vector3 from, Vector3 to) {
+bool IsLineClear(Vector3 from, Vector3 to) {
     return !Physics::Ray(from, to - from, glm::distance(from, to), Layers::Mask({"Default"}));
 }
 
@@ -60,29 +63,29 @@ bool IsClear(Vector3 from, Vector3 to) {
 int RobotAim::calcRings(const HuntingAiLevel& level) {
     const int weights[] = {level.Weight1, level.Weight2, level.Weight3, level.Weight4, level.Weight5,
                            level.Weight6, level.Weight7, level.Weight8, level.Weight9, level.Weight10};
-    int total = 0;
-    for (int weight : weights) total += weight;
-    int rolled = Random::Int(1, total);
+    int totalWeight = 0;
+    for (int weight : weights) totalWeight += weight;
+    int roll = Random::Int(1, totalWeight);
     for (int ring = 1; ring <= 10; ++ring)
-        if ((rolled -= weights[ring - 1]) < 1 && total > 0) return ring;
+        if ((roll -= weights[ring - 1]) < 1 && totalWeight > 0) return ring;
     return 1;
 }
 
 Ref<Transform> RobotAim::GetAimPoint(const HuntAITransform& animal, int ring) {
-    const auto& places = ring > 8   ? animal.AimPoint910
-                         : ring > 6 ? animal.AimPoint78
-                         : ring > 4 ? animal.AimPoint56
-                                    : animal.AimPoint34;
-    return places.empty() ? nullptr : Random::Pick(places);
+    const auto& aimPoints = ring > 8   ? animal.AimPoint910
+                            : ring > 6 ? animal.AimPoint78
+                            : ring > 4 ? animal.AimPoint56
+                                       : animal.AimPoint34;
+    return aimPoints.empty() ? nullptr : Random::Pick(aimPoints);
 }
 
 void RobotAim::StartShot(Ref<AIBase> animal) {
     ShootComplate();
-    aiming_ = StartOnRoot(Aim(animal, calcRings(level_), data_));
+    aimRoutine_ = StartOnRoot(AimAndFire(animal, calcRings(level_), robotData_));
 }
 
 void RobotAim::ShootComplate() {
-    aiming_.Stop();
+    aimRoutine_.Stop();
 }
 
 namespace {
@@ -91,9 +94,9 @@ namespace {
 // the better the view keeps up.
 class ViewLock {
   public:
-    explicit ViewLock(const AIRobotData& data) : data_(data), targetObj(Create("TargetObj")) {
+    explicit ViewLock(const AIRobotData& robotData) : robotData_(robotData), targetObj(Create("TargetObj")) {
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
-        const auto rifle = HuntersRole()->HuntRifle();
+        const auto rifle = RivalsRole()->HuntRifle();
         rifle->_AngleSpeed = 0;
         rifle->LockTarget(targetObj->transform);
         rifle_ = rifle;
@@ -106,11 +109,11 @@ class ViewLock {
     }
     ViewLock(const ViewLock&) = delete;
 
-    void Follow(Vector3 spot, float aimCurrentValue) {
-        targetObj->transform->SetPosition(spot);
+    void Follow(Vector3 targetPosition, float zoom) {
+        targetObj->transform->SetPosition(targetPosition);
         if (auto rifle = rifle_.lock())
-            rifle->addSpeed = Lerp(data_.MinSpeedAim, data_.MaxSpeedAim, aimCurrentValue);
-        if (auto input = Input()) input->changSlider(aimCurrentValue);
+            rifle->addSpeed = Lerp(robotData_.MinSpeedAim, robotData_.MaxSpeedAim, zoom);
+        if (auto input = Input()) input->changSlider(zoom);
     }
 
   private:
@@ -118,13 +121,13 @@ class ViewLock {
         auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
         return hud ? hud->Input() : nullptr;
     }
-    const AIRobotData& data_;
+    const AIRobotData& robotData_;
     const Ref<SceneObject> targetObj;
     std::weak_ptr<SniperGunHunt> rifle_;
 };
 
 struct ZoomStep {
-    double at; // when the step begins, in real seconds
+    double startTime; // when the step begins, in real seconds
     float zoom, seconds;
 };
 
@@ -132,60 +135,64 @@ struct ZoomStep {
 float ZoomAt(double time, const std::vector<ZoomStep>& steps) {
     float zoom = 0.1f;
     for (const ZoomStep& step : steps)
-        if (time > step.at)
-            zoom = Lerp(zoom, step.zoom, Clamp01(static_cast<float>(time - step.at) / step.seconds));
+        if (time > step.startTime)
+            zoom = Lerp(zoom, step.zoom, Clamp01(static_cast<float>(time - step.startTime) / step.seconds));
     return zoom;
 }
 
-std::vector<ZoomStep> PlanZoom(const AIRobotData& data) {
-    float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
-    std::vector<ZoomStep> steps{{Time::realTime, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
-    auto addStep = [&](float pause, float to, float seconds) {
-        steps.push_back({steps.back().at + steps.back().seconds + pause, to, seconds});
+std::vector<ZoomStep> PlanZoom(const AIRobotData& robotData) {
+    float zoom = Random::Float(robotData.MinAimValue1, robotData.MaxAimValue1);
+    std::vector<ZoomStep> steps{
+        {Time::realTime, zoom, Random::Float(robotData.MinAimTime1, robotData.MaxAimTime1)}};
+    auto addStep = [&](float pause, float targetZoom, float seconds) {
+        steps.push_back({steps.back().startTime + steps.back().seconds + pause, targetZoom, seconds});
     };
-    zoom = std::min(1.0f, zoom + Random::Float(data.MinAimValue2, data.MaxAimValue2));
-    addStep(Random::Float(data.MinPauseTime1, data.MaxPauseTime1), zoom,
-            Random::Float(data.MinAimTime2, data.MaxAimTime2));
+    zoom = std::min(1.0f, zoom + Random::Float(robotData.MinAimValue2, robotData.MaxAimValue2));
+    addStep(Random::Float(robotData.MinPauseTime1, robotData.MaxPauseTime1), zoom,
+            Random::Float(robotData.MinAimTime2, robotData.MaxAimTime2));
     if (zoom < 1 && Random::Float() > 0.4f)
-        addStep(Random::Float(data.MinPauseTime3, data.MaxPauseTime3), 1,
-                Random::Float(data.MinAimTime3, data.MaxAimTime3));
+        addStep(Random::Float(robotData.MinPauseTime3, robotData.MaxPauseTime3), 1,
+                Random::Float(robotData.MinAimTime3, robotData.MaxAimTime3));
     return steps;
 }
 
 } // namespace
 
-Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
+Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData) {
     const float angle = Random::Float(0, 2 * std::numbers::pi_v<float>);
-    const Vector3 rings = static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
+    const Vector3 ringOffset = static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
     auto isOver = [&] {
-        return !HuntersRole() || !HuntersRole()->HuntRifle() || !animal || animal->isDead() ||
-               !animal->aiView;
+        return !RivalsRole() || !RivalsRole()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
     };
-    auto eye = [] { return HuntersRole()->camera->environCamera->transform; };
+    auto cameraTransform = [] { return RivalsRole()->camera->environCamera->transform; };
     Ref<Transform> aimPoint;
-    auto spot = [&] { return Spot(*animal->aiView, aimPoint, rings, eye()->Position()); };
-    auto sees = [&] { return IsClear(eye()->Position(), spot()); };
+    auto targetPoint = [&] {
+        return TargetPoint(*animal->aiView, aimPoint, ringOffset, cameraTransform()->Position());
+    };
+    auto isTargetVisible = [&] { return IsLineClear(cameraTransform()->Position(), targetPoint()); };
 
-    co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
+    co_await RealSeconds(Random::Float(robotData.MinDownSight, robotData.MaxDownSight));
     if (isOver()) co_return;
     aimPoint = GetAimPoint(*animal->aiView, ring);
-    Zoom(0.1f, 0.1f);
-    while (co_await RealSeconds(0.2f), !isOver() && !sees()) {
+    ZoomTo(0.1f, 0.1f);
+    while (co_await RealSeconds(0.2f), !isOver() && !isTargetVisible()) {
     }
     if (isOver()) co_return;
 
-    ViewLock view(data);
-    const std::vector<ZoomStep> steps = PlanZoom(data);
-    const double fireTime = steps[0].at + Random::Float(data.MinShoot, data.MaxShoot);
-    for (size_t next = 0; !isOver(); co_await NextFrame()) {
-        if (next < steps.size() && Time::realTime >= steps[next].at) {
-            Zoom(steps[next].zoom, steps[next].seconds);
-            ++next;
+    ViewLock viewLock(robotData);
+    const std::vector<ZoomStep> steps = PlanZoom(robotData);
+    const double fireTime = steps[0].startTime + Random::Float(robotData.MinShoot, robotData.MaxShoot);
+    for (size_t nextStep = 0; !isOver(); co_await NextFrame()) {
+        if (nextStep < steps.size() && Time::realTime >= steps[nextStep].startTime) {
+            ZoomTo(steps[nextStep].zoom, steps[nextStep].seconds);
+            ++nextStep;
         }
-        view.Follow(spot(), ZoomAt(Time::realTime, steps));
-        if (Time::realTime < fireTime || !HuntersRole()->ContainBuff(BuffID::GunAim) || !sees()) continue;
-        Hunt().BulletStartPos = Vector2(HuntersRole()->camera->environCamera->camera->WorldToScreen(spot()));
-        HuntersRole()->gun->Fire(Hunt().BulletStartPos);
+        viewLock.Follow(targetPoint(), ZoomAt(Time::realTime, steps));
+        if (Time::realTime < fireTime || !RivalsRole()->ContainBuff(BuffID::GunAim) || !isTargetVisible())
+            continue;
+        Hunt().BulletStartPos =
+            Vector2(RivalsRole()->camera->environCamera->camera->WorldToScreen(targetPoint()));
+        RivalsRole()->gun->Fire(Hunt().BulletStartPos);
         co_return;
     }
 }

@@ -17,24 +17,24 @@ class HuntAITransform;
 
 class RobotAim {
   public:
-    explicit RobotAim(const HuntingAiLevel& level, const AIRobotData& data = AIRobotData::Load())
-        : level_(level), data_(data) {}
+    explicit RobotAim(const HuntingAiLevel& level, const AIRobotData& robotData = AIRobotData::Load())
+        : level_(level), robotData_(robotData) {}
     ~RobotAim() { ShootComplate(); }
 
     void StartShot(Ref<AIBase> animal); // fires once with the rifle in the hunter's hands
     void ShootComplate();               // stops aiming at the end of the turn
-    bool IsAiming() const { return aiming_.Running(); }
+    bool IsAiming() const { return aimRoutine_.Running(); }
 
     static int calcRings(const HuntingAiLevel& level); // a random ring, 1 to 10, by the weights of the level
     // Returns a point on the animal where a shot scores about that ring, or null if the model has none.
     static Ref<Transform> GetAimPoint(const HuntAITransform& animal, int ring);
 
   private:
-    static Routine Aim(Ref<AIBase> animal, int ring, AIRobotData data);
+    static Routine AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData);
 
     const HuntingAiLevel level_;
-    const AIRobotData data_;
-    RoutineHandle aiming_;
+    const AIRobotData robotData_;
+    RoutineHandle aimRoutine_;
 };
 
 } // namespace game

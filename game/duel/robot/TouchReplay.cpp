@@ -5,33 +5,38 @@
 namespace game {
 
 void TouchReplay::PressNow(AimInput& input) {
-    if (next_ > 0 || Done()) return;
+    if (nextSample_ > 0 || IsDone()) return;
     input.OnDragDown(scale * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
-    ++next_;
+    ++nextSample_;
 }
 
-void TouchReplay::Follow(double time, AimInput& input, const std::function<void()>& arm) {
-    if (Done()) return;
+void TouchReplay::Follow(double routeTime, AimInput& input, const std::function<void()>& beforeFire) {
+    if (IsDone()) return;
     const auto& samples = shot_.Operate;
-    auto due = [&](size_t sample) { return time > samples[sample].at(0); };
-    auto place = [&](size_t sample) { return scale * Vector2(samples[sample].at(1), samples[sample].at(2)); };
-    if (next_ == 0) {
-        if (due(0)) input.OnDragDown(place(next_++), true);
+    auto isDue = [&](size_t sampleIndex) { return routeTime > samples[sampleIndex].at(0); };
+    auto positionAt = [&](size_t sampleIndex) {
+        return scale * Vector2(samples[sampleIndex].at(1), samples[sampleIndex].at(2));
+    };
+    if (nextSample_ == 0) {
+        if (isDue(0)) input.OnDragDown(positionAt(nextSample_++), true);
         return;
     }
-    const size_t last = samples.size() - 1;
-    while (next_ < last && due(next_)) ++next_;
-    if (!due(next_)) {
-        const double before = samples[next_ - 1].at(0), after = samples[next_].at(0);
-        const double share = after > before ? std::max(0.0, (time - before) / (after - before)) : 1;
-        return input.OnDragCb(glm::mix(place(next_ - 1), place(next_), static_cast<float>(share)), true);
+    const size_t lastSample = samples.size() - 1;
+    while (nextSample_ < lastSample && isDue(nextSample_)) ++nextSample_;
+    if (!isDue(nextSample_)) {
+        const double timeBefore = samples[nextSample_ - 1].at(0), timeAfter = samples[nextSample_].at(0);
+        const double fraction =
+            timeAfter > timeBefore ? std::max(0.0, (routeTime - timeBefore) / (timeAfter - timeBefore)) : 1;
+        return input.OnDragCb(
+            glm::mix(positionAt(nextSample_ - 1), positionAt(nextSample_), static_cast<float>(fraction)),
+            true);
     }
     if (shot_.IsShoot)
-        arm();
+        beforeFire();
     else
         input.AICancleFire();
-    input.OnDragUp(place(last), true);
-    ++next_;
+    input.OnDragUp(positionAt(lastSample), true);
+    ++nextSample_;
 }
 
 } // namespace game

@@ -15,14 +15,14 @@ class TouchReplay {
 
     // Call it once per frame with the route's time. Each call does one thing: press, move or release. Late
     // moves are skipped, but never the press or the release. Positions between two samples are interpolated.
-    // `arm` is called just before a release that fires, to load the recorded shot into the rifle.
-    void Follow(double time, AimInput& input, const std::function<void()>& arm);
+    // `beforeFire` is called just before a release that fires, to load the recorded shot into the rifle.
+    void Follow(double routeTime, AimInput& input, const std::function<void()>& beforeFire);
     void PressNow(AimInput& input); // presses at once, unless the touch has already begun
-    bool Done() const { return next_ >= shot_.Operate.size(); }
+    bool IsDone() const { return nextSample_ >= shot_.Operate.size(); }
 
   private:
     const BRShootInfo& shot_;
-    size_t next_ = 0;
+    size_t nextSample_ = 0;
 };
 
 } // namespace game
