@@ -16,19 +16,19 @@ namespace game {
 
 namespace {
 
-constexpr float kFade = 0.1f; // seconds to blend from one clip of the hands to the next
+constexpr float kFadeSeconds = 0.1f; // seconds to blend from one clip of the hands to the next
 // The scope opens this many seconds before the hands have raised the rifle. It hides the rest of their clip.
-constexpr float kAimsBeforeTheEnd = 0.2f;
+constexpr float kEarlyAimSeconds = 0.2f;
 
 // Weak devices use a plain shader. Parts whose names begin with 0 keep the shader that they were made with.
-void ApplyShader(const std::vector<Ref<Renderer>>& parts) {
-    const bool isPlain = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
-    GameDebug::Log(isPlain ? "Device Quality---- Switch Gun To Diffuse"
-                           : "Device Quality---- Switch Gun To Pbr");
-    for (const Ref<Renderer>& each : parts)
+void ApplyShader(const std::vector<Ref<Renderer>>& renderers) {
+    const bool usesPlainShader = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
+    GameDebug::Log(usesPlainShader ? "Device Quality---- Switch Gun To Diffuse"
+                                   : "Device Quality---- Switch Gun To Pbr");
+    for (const Ref<Renderer>& each : renderers)
         if (!each->object->name.starts_with("0"))
             for (const std::shared_ptr<Material>& material : each->SharedMaterials())
-                if (material) material->SetShader(isPlain ? "Basic/Diffuse" : "Basic/Pbr");
+                if (material) material->SetShader(usesPlainShader ? "Basic/Diffuse" : "Basic/Pbr");
 }
 
 } // namespace
@@ -53,14 +53,14 @@ GunBase::~GunBase() {
 // Falls back to the model of the base rifle, which every player owns, if the gun's own is missing.
 void GunBase::CreateView() {
     for (const std::string& name : {WeaponInfo.name, std::string("rifle_619901_name")}) {
-        auto tree =
+        auto modelTree =
             AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>("Gun/" + name + "/" + name);
-        if (tree) gunView = Instantiate(tree, role->gunRoot->object)->Get<GunView>();
+        if (modelTree) gunView = Instantiate(modelTree, role->gunRoot->object)->Get<GunView>();
         if (gunView) break;
     }
     if (!gunView) throw std::runtime_error("there is no model for the rifle " + WeaponInfo.name);
     Util::SetLayer(gunView->object, Layers::Index("Player"), true);
-    gunView->transform->SetLocalEulerAngles(kHeld);
+    gunView->transform->SetLocalEulerAngles(kHoldAngles);
     gunView->LoadPart({{E_GunPart::Clip, 1}, {E_GunPart::Sight, 1}, {E_GunPart::Silencer, 1}});
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
         gunView->boltJoint = joint->transform;
@@ -78,19 +78,19 @@ void GunBase::ActiveRenderer(bool active) {
 }
 
 std::shared_ptr<ClipState> GunBase::Play(Clip clip) {
-    return roleClipPlayer->Play(gunView->firstGunAnim.*clip, kFade);
+    return roleClipPlayer->Play(gunView->firstGunAnim.*clip, kFadeSeconds);
 }
 
 void GunBase::PlayThenIdle(Clip clip) {
-    Play(clip)->OnEnd([this, life = Ref<GunBase>(this)] {
-        if (life) Play(&FirstGunAnim::FP_Idle);
+    Play(clip)->OnEnd([this, self = Ref<GunBase>(this)] {
+        if (self) Play(&FirstGunAnim::FP_Idle);
     });
 }
 
 void GunBase::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) {
     if (!clip) return onComplete ? onComplete() : void();
-    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<GunBase>(this), onComplete] {
-        if (life) {
+    roleClipPlayer->Play(clip)->OnEnd([this, self = Ref<GunBase>(this), onComplete] {
+        if (self) {
             Play(&FirstGunAnim::FP_Idle);
             ActiveRenderer(true);
         }
@@ -103,8 +103,8 @@ void GunBase::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<
 // Reads `sliderFovValue` as a zoom from 0 to 1. The hunt's rifle stores degrees there, but calls this
 // function only to zoom out, with a value of 0.
 float GunBase::CameraRealFov() const {
-    const float narrowest = 90 / WeaponInfo.GetTrueZoom();
-    return glm::mix(kNormalFov, narrowest, glm::clamp(sliderFovValue, 0.f, 1.f));
+    const float narrowestFov = 90 / WeaponInfo.GetTrueZoom();
+    return glm::mix(kNormalFov, narrowestFov, glm::clamp(sliderFovValue, 0.f, 1.f));
 }
 
 void GunBase::OpenAim() {
@@ -112,16 +112,16 @@ void GunBase::OpenAim() {
     role->RemoveBuff(BuffID::GunCloseAim);
     ActiveWeapon(true);
     PlayUISound("kaijing");
-    auto open = Play(&FirstGunAnim::FP_Open);
-    const float length = open->Length();
-    open->OnEnd(
-        [this, life = Ref<GunBase>(this)] {
-            if (!life) return;
+    auto openClip = Play(&FirstGunAnim::FP_Open);
+    const float clipSeconds = openClip->Length();
+    openClip->OnEnd(
+        [this, self = Ref<GunBase>(this)] {
+            if (!self) return;
             role->RemoveBuff(BuffID::GunOpenAim);
             role->AddBuff(BuffID::GunAim);
             ChangeAimFOV(sliderFovValue, 0.1f);
         },
-        length > kAimsBeforeTheEnd ? (length - kAimsBeforeTheEnd) / length : 1);
+        clipSeconds > kEarlyAimSeconds ? (clipSeconds - kEarlyAimSeconds) / clipSeconds : 1);
 }
 
 } // namespace game

@@ -44,7 +44,7 @@ class GunBase : public Object {
     void OpenScope(float degrees, float seconds = 0.1f) { ChangeAimFOV(degrees, seconds); }
     void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // lowers the gun and zooms out at once
     // These two zoom in on a hit, and out again in real time. They neither open nor close the scope.
-    void LookCloser(float times) { ChangeAimFOV(times, false, true, true, 0); }
+    void LookCloser(float magnification) { ChangeAimFOV(magnification, false, true, true, 0); }
     void LookWide(float seconds) { ChangeAimFOV(0, false, true, false, seconds); }
     // The zoom requested last: in degrees, or the magnification if it was `LookCloser`. 0 = none.
     float sliderFovValue = 0;
@@ -63,11 +63,12 @@ class GunBase : public Object {
 
   protected:
     static constexpr float kNormalFov = 60;
-    static constexpr Vector3 kHeld{90, 0, 0}; // degrees; aligns the gun with the hands
+    static constexpr Vector3 kHoldAngles{90, 0, 0}; // degrees; aligns the gun with the hands
     void OpenAim();
     virtual void ChangeAimFOV(float value, float seconds) = 0;
     // Stores `value` in `sliderFovValue`. With `realFov`, it is a magnification: 2 gives a field of view of
-    // 30 degrees. Otherwise, `CameraRealFov()` computes the field of view from it.
+    // 30 degrees. Otherwise, `CameraRealFov()` computes the field of view from it. With `openCloseAim`, also
+    // opens the scope, or closes it for a value of 0. With `realTime`, `seconds` are in real time.
     virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
     virtual void OnPlayerRemoveBuff(Ref<Buff>) {}

@@ -19,24 +19,25 @@ namespace {
 // slides into place when it has just been fitted.
 constexpr struct {
     E_GunPart part;
-    WeaponPartName shows;
-    Vector3 from;
-} kKinds[] = {
+    WeaponPartName weaponPart;
+    Vector3 slideStart;
+} kFittings[] = {
     {E_GunPart::Clip, WeaponPartName::Quiver, {0, -0.4f, 0}},
     {E_GunPart::Silencer, WeaponPartName::Muffler, {0, 0, -0.5f}},
     {E_GunPart::Sight, WeaponPartName::Sight, {0, 0.5f, 0}},
     {E_GunPart::Ammunition, WeaponPartName::Arrow, {0, -0.8f, 0}},
 };
 
-const auto* KindOf(E_GunPart part) {
-    auto found = std::ranges::find_if(kKinds, [part](const auto& each) { return each.part == part; });
-    return found == std::end(kKinds) ? nullptr : found;
+const auto* FittingOf(E_GunPart part) {
+    auto found = std::ranges::find_if(kFittings, [part](const auto& each) { return each.part == part; });
+    return found == std::end(kFittings) ? nullptr : found;
 }
 
 // The magazine of a pistol slides in from behind the trigger.
-Vector3 From(E_GunPart part, const WeaponInfo* weapon) {
+Vector3 SlideStart(E_GunPart part, const WeaponInfo* weapon) {
     const bool isPistol = weapon && weapon->type == WeaponType::HandArch;
-    return KindOf(part)->from + (isPistol && part == E_GunPart::Clip ? Vector3(0, 0, 0.09f) : Vector3(0));
+    return FittingOf(part)->slideStart +
+           (isPistol && part == E_GunPart::Clip ? Vector3(0, 0, 0.09f) : Vector3(0));
 }
 
 } // namespace
@@ -53,9 +54,9 @@ void GunPart::SetLevel(int level) {
     const Ref<SceneObject> model = LoadLevelModel(level);
     if (!model) return Log::Error(FormatText("Set Gun Part {0} Level Error={1}", EGunPart, level));
     level_ = level;
-    if (current_) Destroy(current_);
-    current_ = Instantiate(model, object); // a copy, because the template's model is needed again
-    current_->SetActive(true);
+    if (currentModel_) Destroy(currentModel_);
+    currentModel_ = Instantiate(model, object); // a copy, because the template's model is needed again
+    currentModel_->SetActive(true);
 }
 
 // ---- The whole gun ----
@@ -83,45 +84,45 @@ void GunView::OnLateUpdate() {
     bolt->SetLocalRotation(boltJoint->LocalRotation());
 }
 
-void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart, const Models* models,
+void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart, const Models* customModels,
                        const WeaponInfo* weapon) {
     currentWeapon = weapon;
     for (const auto& [part, level] : partLevel) {
-        const auto* kind = KindOf(part);
-        LodPart(part, level, kind && kind->shows == newPart, models);
+        const auto* fitting = FittingOf(part);
+        LodPart(part, level, fitting && fitting->weaponPart == newPart, customModels);
     }
     if (!bulletFirePoint) bulletFirePoint = qiangKouRoot;
 }
 
-const std::vector<Ref<SceneObject>>* GunView::ModelsOf(E_GunPart part, const Models* models) const {
-    if (models) {
-        auto given = models->find(part);
-        return given == models->end() ? nullptr : &given->second;
+const std::vector<Ref<SceneObject>>* GunView::ModelsOf(E_GunPart part, const Models* customModels) const {
+    if (customModels) {
+        auto found = customModels->find(part);
+        return found == customModels->end() ? nullptr : &found->second;
     }
-    auto list = std::find_if(GunParts.rbegin(), GunParts.rend(),
-                             [part](const Ref<GunPart>& each) { return each->EGunPart == part; });
-    return list == GunParts.rend() ? nullptr : &(*list)->Update;
+    auto gunPart = std::find_if(GunParts.rbegin(), GunParts.rend(),
+                                [part](const Ref<GunPart>& each) { return each->EGunPart == part; });
+    return gunPart == GunParts.rend() ? nullptr : &(*gunPart)->Update;
 }
 
-void GunView::LodPart(E_GunPart part, int level, bool playAim, const Models* given) {
+void GunView::LodPart(E_GunPart part, int level, bool isNewPart, const Models* customModels) {
     Ref<Transform> mount = GetGunPartPoint(part);
     if (!mount) return Log::Error("No Gun Part Root For=" + ToText(part));
     Util::ClearChildImmediate(mount->object);
 
-    const auto* models = ModelsOf(part, given);
+    const auto* models = ModelsOf(part, customModels);
     if (level < 1 || !models || models->empty()) return;
     Ref<SceneObject> model =
         Instantiate((*models)[std::min<size_t>(level, models->size()) - 1], mount->object);
-    model->transform->SetLocalPosition(playAim ? From(part, currentWeapon) : Vector3(0));
+    model->transform->SetLocalPosition(isNewPart ? SlideStart(part, currentWeapon) : Vector3(0));
     model->transform->SetLocalRotation(kIdentity);
     model->transform->SetLocalScale(Vector3(1));
     Util::SetLayer(model, object->layer, true);
-    model->SetActive(part != E_GunPart::Ammunition || playAim);
+    model->SetActive(part != E_GunPart::Ammunition || isNewPart);
     if (part == E_GunPart::Silencer) {
-        Ref<SceneObject> end = model->Child("zidan");
-        bulletFirePoint = end ? end->transform : nullptr;
+        Ref<SceneObject> muzzle = model->Child("zidan");
+        bulletFirePoint = muzzle ? muzzle->transform : nullptr;
     }
-    if (playAim) TweenLocalPosition(model->transform, Vector3(0), 1);
+    if (isNewPart) TweenLocalPosition(model->transform, Vector3(0), 1);
 }
 
 } // namespace game

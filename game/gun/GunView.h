@@ -54,7 +54,7 @@ class GunPart : public Component {
 
   private:
     int level_ = -1;
-    Ref<SceneObject> current_;
+    Ref<SceneObject> currentModel_;
 };
 
 class WeaponInfo;
@@ -77,11 +77,11 @@ class GunView : public Component {
     float EchoVolume = 1;                                  // of a shot's echo, which depends on the ground
 
     // Puts a model on the mount of each part in `partLevel`; level 0 leaves the mount empty. `newPart` slides
-    // into place, as if just fitted. `models`, if given, replaces the models of `GunParts`.
+    // into place, as if just fitted. `customModels`, if given, replace the models of `GunParts`.
     using Levels = std::vector<std::pair<E_GunPart, int>>;
     using Models = std::map<E_GunPart, std::vector<Ref<SceneObject>>>;
     void LoadPart(const Levels& partLevel, WeaponPartName newPart = WeaponPartName::None,
-                  const Models* models = nullptr, const WeaponInfo* weapon = nullptr);
+                  const Models* customModels = nullptr, const WeaponInfo* weapon = nullptr);
     const WeaponInfo* currentWeapon = nullptr;            // as passed to the last `LoadPart`; may be null
     Ref<Transform> GetGunPartPoint(E_GunPart part) const; // null if that part has no mount
     void SetAmmunitionAct(bool isAct);                    // shows or hides the models on `ammunitionRoot`
@@ -93,8 +93,9 @@ class GunView : public Component {
             DrawboltAudio, EchoVolume)
 
   private:
-    void LodPart(E_GunPart part, int level, bool playAim, const Models* models);
-    const std::vector<Ref<SceneObject>>* ModelsOf(E_GunPart part, const Models* models) const;
+    // Puts the part's model of this level on its mount.
+    void LodPart(E_GunPart part, int level, bool isNewPart, const Models* customModels);
+    const std::vector<Ref<SceneObject>>* ModelsOf(E_GunPart part, const Models* customModels) const;
 };
 
 } // namespace game

@@ -15,12 +15,12 @@ REGISTER_COMPONENT(HuntBullet)
 
 namespace {
 
-constexpr float kFarthest = 300;
-constexpr float kLookAhead = 1.1f; // length of the ray, as a multiple of the frame's step
+constexpr float kMaxDistance = 300;
+constexpr float kRayLengthFactor = 1.1f; // length of the ray, as a multiple of the frame's step
 // Fitting an animal's collider to its pose takes time. It is only done close to the animal, or at the end of
 // a recorded flight.
-constexpr float kNear = 3.5f;        // metres
-constexpr float kLastStretch = 0.1f; // seconds
+constexpr float kColliderFitDistance = 3.5f; // metres
+constexpr float kColliderFitSeconds = 0.1f;  // seconds
 
 } // namespace
 
@@ -33,40 +33,42 @@ void HuntBullet::SetBulletInfo(const HunterBulletInfo* info, float speed) {
     Speed = speed;
 }
 
-void HuntBullet::ShowFlight(bool flies) {
+void HuntBullet::ShowFlight(bool isFlying) {
     if (!FlightObj) return;
-    FlightObj->SetActive(flies);
-    if (projectile) projectile->SetActive(!flies);
+    FlightObj->SetActive(isFlying);
+    if (projectile) projectile->SetActive(!isFlying);
 }
 
 void HuntBullet::SetDir(Vector3 direction, Animals animals) {
     Dir = direction;
     animals_ = std::move(animals);
-    distance_ = 0;
-    flies_ = true;
+    flownDistance_ = 0;
+    isFlying_ = true;
     ShowFlight(true);
 }
 
 void HuntBullet::OnUpdate() {
-    if (!flies_) return;
-    const float step = Speed * Time::dt;
-    distance_ += step;
-    const Vector3 ahead = transform->Forward();
-    auto hit = Physics::Ray(transform->Position(), ahead, step * kLookAhead, Util::HuntHitLayer());
-    if (hit || distance_ >= kFarthest) return Land(hit);
-    transform->SetPosition(transform->Position() + step * ahead);
-    const Vector3 next = transform->Position() + step * ahead;
+    if (!isFlying_) return;
+    const float stepLength = Speed * Time::dt;
+    flownDistance_ += stepLength;
+    const Vector3 direction = transform->Forward();
+    auto hit =
+        Physics::Ray(transform->Position(), direction, stepLength * kRayLengthFactor, Util::HuntHitLayer());
+    if (hit || flownDistance_ >= kMaxDistance) return FinishFlight(hit);
+    transform->SetPosition(transform->Position() + stepLength * direction);
+    const Vector3 nextPosition = transform->Position() + stepLength * direction;
     for (const auto& animal : animals_)
-        if (animal && glm::distance(animal->transform->Position(), next) < kNear) animal->BackMeshCollider();
+        if (animal && glm::distance(animal->transform->Position(), nextPosition) < kColliderFitDistance)
+            animal->BackMeshCollider();
 }
 
-void HuntBullet::Land(const std::optional<RayHit>& hit) {
-    flies_ = false;
+void HuntBullet::FinishFlight(const std::optional<RayHit>& hit) {
+    isFlying_ = false;
     if (hit) {
-        const std::string& on = Layers::Name(hit->collider->object->layer);
-        if (on == "Default" || on == "Building")
+        const std::string& layerName = Layers::Name(hit->collider->object->layer);
+        if (layerName == "Default" || layerName == "Building")
             AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun,
-                                          on == "Default" ? "zidan_Iron" : "zidan_Concrete");
+                                          layerName == "Default" ? "zidan_Iron" : "zidan_Concrete");
     }
     if (OnHit) OnHit(*this, hit);
 }
@@ -74,19 +76,19 @@ void HuntBullet::Land(const std::optional<RayHit>& hit) {
 void HuntBullet::FlyTime(float seconds, Animals animals) {
     animals_ = std::move(animals);
     ShowFlight(true);
-    StartRoutine(this, Fly(seconds));
+    StartRoutine(this, FlyFor(seconds));
 }
 
-Routine HuntBullet::Fly(float seconds) {
+Routine HuntBullet::FlyFor(float seconds) {
     while (seconds > 0) {
         co_await EndOfFrame();
         transform->SetPosition(transform->Position() + Speed * Time::dt * transform->Forward());
         seconds -= Time::dt;
-        if (seconds >= kLastStretch) continue;
+        if (seconds >= kColliderFitSeconds) continue;
         for (const auto& animal : animals_)
             if (animal && animal->parent && !animal->parent->isDead()) animal->BackMeshCollider();
     }
-    Land(std::nullopt);
+    FinishFlight(std::nullopt);
 }
 
 void HuntBullet::ShowEffect() {

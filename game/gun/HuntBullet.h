@@ -45,13 +45,13 @@ class HuntBullet : public Component {
     REFLECT(HuntBullet, Component, projectile, FlightObj, EffectObj)
 
   private:
-    void Land(const std::optional<RayHit>& hit);
-    void ShowFlight(bool flies);
-    Routine Fly(float seconds);
+    void FinishFlight(const std::optional<RayHit>& hit);
+    void ShowFlight(bool isFlying);
+    Routine FlyFor(float seconds);
 
     Animals animals_;
-    float distance_ = 0;
-    bool flies_ = false;
+    float flownDistance_ = 0;
+    bool isFlying_ = false;
 };
 
 } // namespace game

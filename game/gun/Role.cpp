@@ -23,8 +23,8 @@ REGISTER_COMPONENT(Role)
 
 Ref<Role> LoadRole(Ref<SceneObject> parent) {
     RoleInfo* info = CultivateSystem::Instance().roleSystem->currentRole;
-    Ref<SceneObject> hunter = info ? Instantiate(info->Prefab(), parent) : nullptr;
-    Ref<Role> role = hunter ? hunter->Get<Role>() : nullptr;
+    Ref<SceneObject> hunterObject = info ? Instantiate(info->Prefab(), parent) : nullptr;
+    Ref<Role> role = hunterObject ? hunterObject->Get<Role>() : nullptr;
     if (!role) return nullptr;
     Player::player->role = role;
     role->Init();
@@ -39,13 +39,13 @@ static void LoadWeapon(Role& role, WeaponInfo& weapon) {
 }
 
 void Role::Init() {
-    for (const Ref<SceneObject>& later : {eagle, guideMask})
-        if (later) later->SetActive(false);
+    for (const Ref<SceneObject>& campaignObject : {eagle, guideMask})
+        if (campaignObject) campaignObject->SetActive(false);
     renderers_ = object->AllBelow<Renderer>();
-    HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
-    if (!rifle) return;
-    LoadWeapon(*this, rifle->weaponInfo);
-    ChangeBullet(Hunt().GetCurrentBullet(), rifle->HunterWeaponUpgrade->speed);
+    HunterWeaponInfo* rifleInfo = Hunt().GetCurrentWeapon();
+    if (!rifleInfo) return;
+    LoadWeapon(*this, rifleInfo->weaponInfo);
+    ChangeBullet(Hunt().GetCurrentBullet(), rifleInfo->HunterWeaponUpgrade->speed);
 }
 
 void Role::OnDestroyed() {
@@ -71,16 +71,16 @@ void Role::ChangeBullet(const HunterBulletInfo* bullet, float speed) {
 // ---- States ----
 
 std::shared_ptr<Buff> Role::AddBuff(BuffID id, float seconds) {
-    return disposed_ ? nullptr : buffs_.AddBuff(id, seconds);
+    return isDisposed_ ? nullptr : buffs_.AddBuff(id, seconds);
 }
 bool Role::RemoveBuff(BuffID id) {
-    return !disposed_ && buffs_.RemoveBuff(id);
+    return !isDisposed_ && buffs_.RemoveBuff(id);
 }
 bool Role::ContainBuff(BuffID id) const {
-    return !disposed_ && buffs_.ContainBuff(id);
+    return !isDisposed_ && buffs_.ContainBuff(id);
 }
 std::shared_ptr<Buff> Role::GetBuff(BuffID id) const {
-    return disposed_ ? nullptr : buffs_.GetBuff(id);
+    return isDisposed_ ? nullptr : buffs_.GetBuff(id);
 }
 
 // ---- In the scene ----
@@ -90,8 +90,8 @@ void Role::SetPosDir(Vector3 position, Vector3 degrees) {
     transform->SetLocalEulerAngles({degrees.x, degrees.y, 0});
 }
 
-void Role::ShowSelf(bool show) {
-    viewMode->SetActive(show);
+void Role::ShowSelf(bool isVisible) {
+    viewMode->SetActive(isVisible);
 }
 
 void Role::ActiveRenderer(bool active) {
@@ -100,60 +100,61 @@ void Role::ActiveRenderer(bool active) {
 }
 
 // Returns the materials of a wounded animal and of `bullet`.
-static std::vector<Painter::Look> MaterialsOfAHit(const SceneObject& bullet) {
-    std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
-    auto add = [&](const SceneObject& thing) {
-        for (const Painter::Look& look : Painter::LooksOf(thing)) looks.push_back(look);
+static std::vector<Painter::Look> HitMaterials(const SceneObject& bullet) {
+    std::vector<Painter::Look> materials = Painter::LooksOf(bullet);
+    auto addMaterials = [&](const SceneObject& object) {
+        for (const Painter::Look& material : Painter::LooksOf(object)) materials.push_back(material);
     };
     if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
-        add(*animal->Original());
-        if (auto body = animal->Original()->Get<HuntAITransform>(); body && body->DecalMaterial)
-            looks.push_back({body->DecalMaterial, true});
+        addMaterials(*animal->Original());
+        if (auto animalView = animal->Original()->Get<HuntAITransform>();
+            animalView && animalView->DecalMaterial)
+            materials.push_back({animalView->DecalMaterial, true});
     }
-    looks.push_back({SoftShade::DarkMaterial(), false});
-    if (auto blood = EffectController::Instance().Original(EffectName::PenXue02)) add(*blood);
-    return looks;
+    materials.push_back({SoftShade::DarkMaterial(), false});
+    if (auto blood = EffectController::Instance().Original(EffectName::PenXue02)) addMaterials(*blood);
+    return materials;
 }
 
-void Role::DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw) {
+void Role::DrawInScope(const std::function<void(Camera& scopeCamera, const SceneObject& bullet)>& draw) {
     const auto rifle = HuntRifle();
     if (!Display::Draws() || !rifle || !rifle->HuntBullet) return;
-    constexpr float kScope = 8; // degrees; narrow enough to draw the small details of the land, too
-    const bool isShown = viewMode->ActiveSelf();
+    constexpr float kScopeFov = 8; // degrees; narrow enough to draw the small details of the land, too
+    const bool wasVisible = viewMode->ActiveSelf();
     ShowSelf(true);
-    Camera& eye = *camera->environCamera->camera;
+    Camera& scopeCamera = *camera->environCamera->camera;
     SceneObject& bullet = *rifle->HuntBullet->object;
-    bullet.transform->SetPosition(eye.transform->Position() + 5.f * eye.transform->Forward());
+    bullet.transform->SetPosition(scopeCamera.transform->Position() + 5.f * scopeCamera.transform->Forward());
     bullet.SetActive(true);
-    camera->FovForwardHunt(0, kScope, true);
-    draw(eye, bullet);
+    camera->FovForwardHunt(0, kScopeFov, true);
+    draw(scopeCamera, bullet);
     camera->Reset();
     bullet.SetActive(false);
-    ShowSelf(isShown);
+    ShowSelf(wasVisible);
 }
 
 void Role::WarmUpScope() {
-    DrawInScope([this](Camera& eye, const SceneObject&) {
+    DrawInScope([this](Camera& scopeCamera, const SceneObject&) {
         // Twice, because shadows only get their fine resolution once the zoom has stopped.
-        for (int look = 0; look < 2; ++look) {
-            eye.Render();
+        for (int pass = 0; pass < 2; ++pass) {
+            scopeCamera.Render();
             camera->playerCamera->camera->Render();
         }
     });
 }
 
 void Role::WarmUpShot() {
-    DrawInScope([this](Camera& eye, const SceneObject& bullet) {
-        const std::vector<Painter::Look> hit = MaterialsOfAHit(bullet);
-        Painter::Current().PrecompileShaders(eye, hit);
+    DrawInScope([this](Camera& scopeCamera, const SceneObject& bullet) {
+        const std::vector<Painter::Look> hitMaterials = HitMaterials(bullet);
+        Painter::Current().PrecompileShaders(scopeCamera, hitMaterials);
         camera->Reset();
         // Again for the normal view, which is drawn without antialiasing, unlike that through the scope.
-        Painter::Current().PrecompileShaders(eye, hit);
+        Painter::Current().PrecompileShaders(scopeCamera, hitMaterials);
     });
 }
 
 void Role::SetDead(bool dead) {
-    dead_ = dead;
+    isDead_ = dead;
     OnIsDeadChanged.Raise(dead);
 }
 

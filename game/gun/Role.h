@@ -44,7 +44,7 @@ class Role : public Component, public IRole {
     Ref<SceneObject> viewMode; // the hands
     Ref<PlayerCameraCtrl> camera;
     void SetPosDir(Vector3 position, Vector3 degrees); // relative to its parent; ignores the roll angle
-    void ShowSelf(bool show);
+    void ShowSelf(bool isVisible);
     void ActiveRenderer(bool active); // like `ShowSelf`, but the animations go on
 
     // These two prepare the graphics for the first look through the scope and for the first shot, so that
@@ -55,11 +55,11 @@ class Role : public Component, public IRole {
     Ref<Transform> view() const override { return transform; }
     Ref<Transform> GetHeadPoint() const override { return headPoint; }
     Ref<Transform> GetChestPoint() const override { return chestPoint; }
-    bool isDead() const override { return dead_; }
+    bool isDead() const override { return isDead_; }
     void SetDead(bool dead);
     Event<bool> OnIsDeadChanged; // raised by every `SetDead`, even without a change
 
-    void Dispose() { disposed_ = true; } // ignores buffs from now on
+    void Dispose() { isDisposed_ = true; } // ignores buffs from now on
     void OnDestroyed() override;
 
     // ---- For campaign/ ----
@@ -82,11 +82,11 @@ class Role : public Component, public IRole {
   private:
     friend Ref<Role> LoadRole(Ref<SceneObject> parent);
     void Init();
-    void DrawInScope(const std::function<void(Camera& eye, const SceneObject& bullet)>& draw);
+    void DrawInScope(const std::function<void(Camera& scopeCamera, const SceneObject& bullet)>& draw);
 
     BuffElement buffs_{this};
     std::vector<Ref<Renderer>> renderers_;
-    bool dead_ = false, disposed_ = false;
+    bool isDead_ = false, isDisposed_ = false;
 };
 
 // Creates the hunter's figure with the rifle and bullet of the side whose turn it is. Returns null if the

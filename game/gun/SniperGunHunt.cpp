@@ -31,17 +31,17 @@ namespace {
 
 constexpr float _TimeScaleShoot = 0.2f; // game speed at the moment of the shot
 constexpr float kBulletSize = 15;       // scale that keeps the bullet visible in flight
-constexpr float kFar = 1000;
+constexpr float kSightDistance = 1000;
 
-Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool loop = false) {
-    return AudioManager::Instance().Play(EAudioChannel::Effect, layer, name, loop);
+Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool isLooping = false) {
+    return AudioManager::Instance().Play(EAudioChannel::Effect, layer, name, isLooping);
 }
 
 void SlowTheGame(float speed) {
     if (auto* clock = Battle().clock) clock->FreezeEnvironment(speed);
 }
 
-void BackToFullSpeed() {
+void RestoreFullSpeed() {
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
@@ -52,16 +52,16 @@ void PlayHeartbeat() {
 }
 
 HuntBullet::Animals LivingAnimals() {
-    HuntBullet::Animals living;
-    if (auto* animals = Battle().animals)
-        for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
-            if (each && !each->isDead() && each->aiView) living.push_back(each->aiView);
-    return living;
+    HuntBullet::Animals livingAnimals;
+    if (auto* roster = Battle().animals)
+        for (const Ref<AIBase>& each : roster->CurrentNodeAIs)
+            if (each && !each->isDead() && each->aiView) livingAnimals.push_back(each->aiView);
+    return livingAnimals;
 }
 
 } // namespace
 
-[[maybe_unused]] static const bool knowsSniperGunHunt = Guns::Add<SniperGunHunt>("SniperHunt");
+[[maybe_unused]] static const bool isSniperGunHuntRegistered = Guns::Add<SniperGunHunt>("SniperHunt");
 
 static HunterWeaponInfo& RifleOf(const WeaponInfo& info) {
     if (HunterWeaponInfo* rifle = Rifles().GetWeapon(info.weaponID)) return *rifle;
@@ -75,12 +75,12 @@ SniperGunHunt::~SniperGunHunt() {
     if (HuntBullet) Destroy(HuntBullet->object);
 }
 
-void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
+void SniperGunHunt::ChangeBullet(const HunterBulletInfo* bulletInfo, float speed) {
     std::shared_ptr<ObjectTree> model;
-    if (info && !info->hunterBullet->prefab.empty()) {
-        model = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Bullet/" + info->hunterBullet->prefab +
-                                                                    ".prefab");
-        maxCount = info->hunterBullet->bulletNum;
+    if (bulletInfo && !bulletInfo->hunterBullet->prefab.empty()) {
+        model = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(
+            "Bullet/" + bulletInfo->hunterBullet->prefab + ".prefab");
+        maxCount = bulletInfo->hunterBullet->bulletNum;
         OnRestart();
     } else {
         Log::Error("BulletInfo Null");
@@ -89,10 +89,10 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
     if (!model) return;
     if (HuntBullet) Destroy(HuntBullet->object);
     HuntBullet = Instantiate(model)->Get<game::HuntBullet>();
-    HuntBullet->SetBulletInfo(info, speed);
-    HuntBullet->OnHit = [this, life = Ref<SniperGunHunt>(this)](game::HuntBullet&,
+    HuntBullet->SetBulletInfo(bulletInfo, speed);
+    HuntBullet->OnHit = [this, self = Ref<SniperGunHunt>(this)](game::HuntBullet&,
                                                                 const std::optional<RayHit>& hit) {
-        if (life) OnHit(hit); // the bullet outlives the rifle until the end of the frame
+        if (self) OnHit(hit); // the bullet outlives the rifle until the end of the frame
     };
     HuntBullet->object->SetActive(false);
 }
@@ -101,10 +101,10 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
 
 // Raising the rifle takes longer than zooming, so the camera only shows the zoom once the scope is up.
 void SniperGunHunt::OnPlayerAddBuff(Ref<Buff> buff) {
-    const bool isUp = buff->buffID == BuffID::GunAim;
-    if (!IsActive || (!isUp && buff->buffID != BuffID::GunOpenAim)) return;
-    role->camera->environCamera->HideZoom(!isUp);
-    if (!isUp) return;
+    const bool isScopeUp = buff->buffID == BuffID::GunAim;
+    if (!IsActive || (!isScopeUp && buff->buffID != BuffID::GunOpenAim)) return;
+    role->camera->environCamera->HideZoom(!isScopeUp);
+    if (!isScopeUp) return;
     ActiveRenderer(false);
     role->ActiveRenderer(false);
     SlowTheGame(1 / HunterWeaponInfo.hunterWeaponData->bulletTime);
@@ -115,27 +115,27 @@ void SniperGunHunt::OnPlayerRemoveBuff(Ref<Buff> buff) {
     ActiveRenderer(true);
     role->ActiveRenderer(true);
     role->RemoveBuff(BuffID::GunHold);
-    BackToFullSpeed();
+    RestoreFullSpeed();
 }
 
 // Returns the aspect ratio, at most 1. Portrait windows zoom out by it, so that a whole animal fits.
-static float PortraitAspect(const PlayerCameraCtrl& eyes) {
-    return std::min(eyes.environCamera->camera->Aspect(), 1.0f);
+static float PortraitAspect(const PlayerCameraCtrl& cameras) {
+    return std::min(cameras.environCamera->camera->Aspect(), 1.0f);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
-    const bool wasOpen = std::exchange(sliderFovValue, value) > 0, opens = value > 0;
+    const bool wasOpen = std::exchange(sliderFovValue, value) > 0, isOpen = value > 0;
     if (role->ContainBuff(BuffID::GunReload)) return;
-    if (opens && !wasOpen) {
+    if (isOpen && !wasOpen) {
         OpenAim();
         PlayHeartbeat();
-    } else if (wasOpen && !opens) {
+    } else if (wasOpen && !isOpen) {
         CloseAim();
     }
     // In a portrait window, the canvas is higher by 1 / aspect², but the scope on it keeps its size. The
     // field of view grows by the same factor, so that the scope shows the same part of the land.
     const float aspect = PortraitAspect(*role->camera);
-    role->camera->FovForwardHunt(seconds, opens ? value / (aspect * aspect) : kNormalFov, false);
+    role->camera->FovForwardHunt(seconds, isOpen ? value / (aspect * aspect) : kNormalFov, false);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
@@ -147,9 +147,9 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
     } else if (openCloseAim) {
         CloseAim();
     }
-    const bool looksCloser = realFov && value > 0;
+    const bool isMagnified = realFov && value > 0;
     role->camera->FovForwardHunt(
-        seconds, looksCloser ? kNormalFov / value / PortraitAspect(*role->camera) : CameraRealFov(),
+        seconds, isMagnified ? kNormalFov / value / PortraitAspect(*role->camera) : CameraRealFov(),
         realTime);
 }
 
@@ -158,11 +158,11 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
 void SniperGunHunt::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
-    closed_.Cancel();
-    closed_ = After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
-                    engine::Clock::Scaled, [holder = role] {
-                        if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
-                    });
+    closeTimer_.Cancel();
+    closeTimer_ = After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
+                        engine::Clock::Scaled, [holder = role] {
+                            if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
+                        });
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     PlayEffect(EAudioLayer::UI_Effect, "guanjing");
     role->RemoveBuff(BuffID::GunOpenAim);
@@ -172,7 +172,7 @@ void SniperGunHunt::CloseAim() {
 }
 
 void SniperGunHunt::ResetView() {
-    gunView->transform->SetLocalEulerAngles(kHeld);
+    gunView->transform->SetLocalEulerAngles(kHoldAngles);
 }
 
 // ---- The shot ----
@@ -195,13 +195,13 @@ void SniperGunHunt::Fire(Vector2) {
 
 void SniperGunHunt::FireBullets() {
     IsBulletFly = true;
-    const Camera& eye = *role->camera->environCamera->camera;
-    const Vector3 start = eye.ScreenToWorld({Hunt().BulletStartPos, 1});
-    const Vector3 direction = Normalized(eye.ScreenToWorld({Hunt().BulletStartPos, 5}) - start);
-    const auto seen = Physics::Ray(start, direction, kFar, Util::HitLayer());
+    const Camera& camera = *role->camera->environCamera->camera;
+    const Vector3 startPoint = camera.ScreenToWorld({Hunt().BulletStartPos, 1});
+    const Vector3 direction = Normalized(camera.ScreenToWorld({Hunt().BulletStartPos, 5}) - startPoint);
+    const auto sightHit = Physics::Ray(startPoint, direction, kSightDistance, Util::HitLayer());
     shot_.RayHitPoint =
-        seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
-    shot_.FirePoint = start + 0.01f * direction;
+        sightHit && sightHit->collider->object->layer == Layers::Index("NPC") ? sightHit->point : Vector3(0);
+    shot_.FirePoint = startPoint + 0.01f * direction;
     shot_.FireTime = Time::realTime;
 
     // The bullet takes one real second, whatever the distance. Music, wind and water are almost silent then.
@@ -213,70 +213,72 @@ void SniperGunHunt::FireBullets() {
                                   distance / HuntBullet->Speed, HuntBullet->Speed));
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
         // Seconds after which the game returns to full speed if the bullet has missed every animal.
-        constexpr float kPast = 1.5f;
-        missed_.Cancel();
-        missed_ = After(kPast, engine::Clock::Real, BackToFullSpeed);
+        constexpr float kMissSeconds = 1.5f;
+        missTimer_.Cancel();
+        missTimer_ = After(kMissSeconds, engine::Clock::Real, RestoreFullSpeed);
         shot_.TransAnimalFire = animals.front()->transform->Position();
     }
-    HuntBullet->transform->SetPosition(start);
+    HuntBullet->transform->SetPosition(startPoint);
     HuntBullet->transform->SetForward(direction);
     HuntBullet->transform->SetLocalScale(Vector3(kBulletSize));
     HuntBullet->object->SetActive(true);
-    if (const auto& recorded = shot_.Recorded)
-        HuntBullet->FlyTime(glm::distance(recorded->HitPoint, recorded->FirePoint) / HuntBullet->Speed,
-                            animals);
+    if (const auto& recordedShot = shot_.Recorded)
+        HuntBullet->FlyTime(
+            glm::distance(recordedShot->HitPoint, recordedShot->FirePoint) / HuntBullet->Speed, animals);
     else
         HuntBullet->SetDir(direction, animals);
 
     role->AddBuff(BuffID::GunFireEffect);
     OnFireEffect();
     role->RemoveBuff(BuffID::GunFireEffect);
-    Flock::Startle(start);
+    Flock::Startle(startPoint);
 }
 
 void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
-    missed_.Cancel();
-    const HunterWeaponUpgrade& level = *HunterWeaponInfo.HunterWeaponUpgrade;
-    shot_.Power = {.Damage = static_cast<float>(level.damage), .ScoreAdd = level.scoreAdd};
-    if (const HunterBulletInfo* info = HuntBullet->BulletInfo) {
-        shot_.Power.DamageBonus = info->hunterBullet->DamageBonus;
-        shot_.Power.KillBonus = info->hunterBullet->killBonus;
-        shot_.Power.Penetration = info->hunterBullet->Penetration;
+    missTimer_.Cancel();
+    const HunterWeaponUpgrade& upgrade = *HunterWeaponInfo.HunterWeaponUpgrade;
+    shot_.Power = {.Damage = static_cast<float>(upgrade.damage), .ScoreAdd = upgrade.scoreAdd};
+    if (const HunterBulletInfo* bulletInfo = HuntBullet->BulletInfo) {
+        shot_.Power.DamageBonus = bulletInfo->hunterBullet->DamageBonus;
+        shot_.Power.KillBonus = bulletInfo->hunterBullet->killBonus;
+        shot_.Power.Penetration = bulletInfo->hunterBullet->Penetration;
     }
     shot_.Shooter = role;
     shot_.Bullet = HuntBullet->object;
     shot_.Hit = hit;
-    shot_.Taken = [this, life = Ref<SniperGunHunt>(this)] {
-        if (!life) return;
+    shot_.OnResolved = [this, self = Ref<SniperGunHunt>(this)] {
+        if (!self) return;
         IsBulletFly = false;
         if (role) role->RemoveBuff(BuffID::HuntGunFire);
     };
-    hits_.OnHit(shot_);
+    hitResolution_.OnHit(shot_);
 }
 
 void SniperGunHunt::OnFireEffect() {
-    constexpr int kTap = 0;
-    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTap);
+    constexpr int kTapVibration = 0;
+    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTapVibration);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-    const auto& shot = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
-    if (shot) PlayEffect(EAudioLayer::Gun, shot->name);
-    const Ref<GroundSounds> ground = GroundSounds::Instance();
-    if (auto echo = ground && ground->echo ? PlayEffect(EAudioLayer::Gun, ground->echo->name) : nullptr) {
-        echo->mule = gunView->EchoVolume;
-        echo->ApplyVolume();
+    const auto& shotSound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
+    if (shotSound) PlayEffect(EAudioLayer::Gun, shotSound->name);
+    const Ref<GroundSounds> groundSounds = GroundSounds::Instance();
+    if (auto echoPlayer = groundSounds && groundSounds->echo
+                              ? PlayEffect(EAudioLayer::Gun, groundSounds->echo->name)
+                              : nullptr) {
+        echoPlayer->mule = gunView->EchoVolume;
+        echoPlayer->ApplyVolume();
     }
     // Works the bolt after a second of game time, when the hunter has lowered the rifle.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
-        After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
-            if (life) WorkBolt();
+        After(1, engine::Clock::Scaled, [this, self = Ref<SniperGunHunt>(this)] {
+            if (self) WorkBolt();
         });
 }
 
 void SniperGunHunt::WorkBolt() {
     PlayEffect(EAudioLayer::Gun, gunView->DrawboltAudio->name);
     if (!IsActive || role->ContainBuff(BuffID::GunOpenAim) || role->ContainBuff(BuffID::GunAim)) return;
-    Play(&FirstGunAnim::FP_Reload)->OnEnd([this, life = Ref<SniperGunHunt>(this)] {
-        if (life) Play(&FirstGunAnim::FP_Idle);
+    Play(&FirstGunAnim::FP_Reload)->OnEnd([this, self = Ref<SniperGunHunt>(this)] {
+        if (self) Play(&FirstGunAnim::FP_Idle);
     });
 }
 

@@ -28,9 +28,9 @@ class SniperGunHunt : public GunBase {
     game::HunterWeaponInfo& HunterWeaponInfo;
 
     // ---- The bullet ----
-    // Also fills the magazine. If `info` is null or names no model, loads the plain bullet and leaves the
-    // magazine as it is.
-    void ChangeBullet(const HunterBulletInfo* info, float speed);
+    // Also fills the magazine. If `bulletInfo` is null or names no model, loads the plain bullet and leaves
+    // the magazine as it is.
+    void ChangeBullet(const HunterBulletInfo* bulletInfo, float speed);
     Ref<game::HuntBullet> HuntBullet; // reused for all shots; hidden between them
     bool IsBulletFly = false;         // until the match has processed the result
 
@@ -39,7 +39,8 @@ class SniperGunHunt : public GunBase {
 
     // ---- The shot ----
     void Fire(Vector2 screenPoint) override;
-    // Makes `Fire` replay this recorded shot from now on, with the same flight time and result.
+    // Makes `Fire` replay the recorded shot `shoot` from now on, with the same flight time, and with `calc`
+    // as its result.
     void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
 
     // ---- Turning without a touch; not used in a player's hunt (Turning.cpp) ----
@@ -65,10 +66,10 @@ class SniperGunHunt : public GunBase {
     void FollowTarget();
 
     ArrivedShot shot_; // in flight, or the last one
-    HitResolution hits_;
-    Cancellable closed_, missed_; // timers: the rifle is lowered; the bullet has passed all animals
+    HitResolution hitResolution_;
+    Cancellable closeTimer_, missTimer_; // timers: the rifle is lowered; the bullet has passed all animals
     Ref<Transform> target_;
-    RoutineHandle turning_;
+    RoutineHandle aimToPointRoutine_;
 };
 
 } // namespace game

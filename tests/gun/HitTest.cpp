@@ -16,12 +16,12 @@ using namespace game;
 namespace {
 
 struct BoxAnimal : PlayerTest {
-    // Thin plates one behind the other in the bullet's path. `at` is the distance from the first one.
+    // Thin plates one behind the other in the bullet's path, each with its distance from the first one.
     struct Plate {
         E_BodyPort type;
-        float at;
+        float distance;
     };
-    void Make(const std::vector<Plate>& plates) {
+    void MakeAnimal(const std::vector<Plate>& plates) {
         view = Create("Beast")->Add<HuntAITransform>();
         animal = std::make_shared<NoneAI>(AIInfo(), nullptr);
         animal->hp = 100;
@@ -33,10 +33,10 @@ struct BoxAnimal : PlayerTest {
         view->HuntingPrey->HP = 100;
         view->HuntingPrey->HeartScore = view->HuntingPrey->BrainScore = 0.1f;
         view->HuntingPrey->k1 = view->HuntingPrey->k2 = view->HuntingPrey->k3 = 1;
-        for (const auto& [type, at] : plates) {
+        for (const auto& [type, distance] : plates) {
             Ref<SceneObject> plate = Create(ToText(type), view->object);
             plate->layer = Layers::Index("NPC");
-            plate->transform->SetPosition({0, 0, 10 + at});
+            plate->transform->SetPosition({0, 0, 10 + distance});
             plate->Add<HuntAnimalPart>()->PartType = type;
             auto box = plate->Add<BoxCollider>();
             box->size = {1, 1, 0.001f};
@@ -44,14 +44,14 @@ struct BoxAnimal : PlayerTest {
             colliders.push_back(box);
         }
     }
-    ArrivedShot Shot(float penetration) {
+    ArrivedShot MakeShot(float penetration) {
         bullet->SetActive(true);
         bullet->transform->SetPosition({0, 0, 9});
         return {.Bullet = bullet,
                 .Hit = Physics::Ray({0, 0, 9}, kForward, 5),
                 .Power = {.Damage = 10, .Penetration = penetration}};
     }
-    bool AllOn() const {
+    bool AreCollidersEnabled() const {
         return std::ranges::all_of(colliders, [](auto& each) { return each->Enabled(); });
     }
 
@@ -59,7 +59,7 @@ struct BoxAnimal : PlayerTest {
     Ref<HuntAITransform> view;
     std::shared_ptr<NoneAI> animal;
     std::vector<Ref<Collider>> colliders;
-    HitResolution hits;
+    HitResolution hitResolution;
 };
 
 TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
@@ -67,8 +67,8 @@ TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
     const struct {
         std::vector<Plate> plates;
         float penetration;
-        E_BodyPort counts;
-        float at; // metres from the point of entry to the point that is scored
+        E_BodyPort scoredPart;
+        float scoredDistance; // metres from the point of entry to the point that is scored
     } shots[] = {
         {{{Body, 0}, {Heart, 0.2f}}, 1, Heart, 0.2f},
         {{{Body, 0}, {Lung, 0.2f}}, 1, Lung, 0},
@@ -78,24 +78,24 @@ TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
         {{{Body, 0}, {Heart, 0.2f}}, 0, Body, 0},
         {{{Head, 0}, {Brain, 0.1f}}, 0.05f, Head, 0},
     };
-    for (const auto& [plates, penetration, counts, at] : shots) {
-        SCOPED_TRACE(ToText(counts) + " at " + ToText(at));
+    for (const auto& [plates, penetration, scoredPart, scoredDistance] : shots) {
+        SCOPED_TRACE(ToText(scoredPart) + " at " + ToText(scoredDistance));
         colliders.clear();
-        Make(plates);
+        MakeAnimal(plates);
         std::optional<HuntShootScore> score;
-        Hunt().OnBulletResult = [&](const HuntShootMath& math, const HuntShootScore& result,
+        Hunt().OnBulletResult = [&](const HuntShootMath& trajectory, const HuntShootScore& newScore,
                                     std::function<void()>) {
             EXPECT_FALSE(score) << "reported twice";
-            score = result;
-            EXPECT_NEAR(math.HitPoint.z, 10 + at, 0.002f);
-            EXPECT_TRUE(AllOn());
+            score = newScore;
+            EXPECT_NEAR(trajectory.HitPoint.z, 10 + scoredDistance, 0.002f);
+            EXPECT_TRUE(AreCollidersEnabled());
             EXPECT_TRUE(view->Timeline->Paused()); // until the match has accepted the result
         };
-        hits.OnHit(Shot(penetration));
+        hitResolution.OnHit(MakeShot(penetration));
         EXPECT_TRUE(view->Timeline->Paused());
         device.runtime->Run(0.1);
         ASSERT_TRUE(score);
-        EXPECT_EQ(score->BodyPart, counts);
+        EXPECT_EQ(score->BodyPart, scoredPart);
         EXPECT_EQ(score->Ai, animal.get());
         EXPECT_TRUE(view->Timeline->Playing());
         EXPECT_FALSE(bullet->ActiveSelf());
@@ -104,32 +104,32 @@ TEST_F(BoxAnimal, TheBulletStopsAtItsPenetrationOrAtBrainOrHeart) {
 }
 
 TEST_F(BoxAnimal, AShotWithoutAResultLeavesTheAnimalUnchanged) {
-    Make({{E_BodyPort::Body, 0}, {E_BodyPort::Heart, 0.2f}});
-    int results = 0;
-    Hunt().OnBulletResult = [&](auto&&...) { ++results; };
-    hits.OnHit(Shot(1));
-    hits.Stop();
+    MakeAnimal({{E_BodyPort::Body, 0}, {E_BodyPort::Heart, 0.2f}});
+    int resultCount = 0;
+    Hunt().OnBulletResult = [&](auto&&...) { ++resultCount; };
+    hitResolution.OnHit(MakeShot(1));
+    hitResolution.Stop();
     EXPECT_TRUE(view->Timeline->Playing());
-    hits.OnHit(Shot(1));
+    hitResolution.OnHit(MakeShot(1));
     bullet->SetActive(false); // the match ends in the meantime
     device.runtime->Run(0.1);
     EXPECT_TRUE(view->Timeline->Playing());
-    EXPECT_TRUE(AllOn());
-    EXPECT_EQ(results, 0);
+    EXPECT_TRUE(AreCollidersEnabled());
+    EXPECT_EQ(resultCount, 0);
 }
 
 TEST_F(BoxAnimal, AMissAndADeadAnimalGiveNoPoints) {
-    Make({{E_BodyPort::Body, 0}});
+    MakeAnimal({{E_BodyPort::Body, 0}});
     std::vector<HuntShootScore> scores;
     Hunt().OnBulletResult = [&](const HuntShootMath&, const HuntShootScore& score, std::function<void()>) {
         scores.push_back(score);
     };
-    ArrivedShot miss = Shot(1);
+    ArrivedShot miss = MakeShot(1);
     miss.Hit = {};
-    hits.OnHit(miss);
+    hitResolution.OnHit(miss);
     device.runtime->Run(0.1);
     animal->ChangeHp(100);
-    hits.OnHit(Shot(1));
+    hitResolution.OnHit(MakeShot(1));
     device.runtime->Run(0.1);
     ASSERT_EQ(scores.size(), 2u);
     for (const HuntShootScore& score : scores) {

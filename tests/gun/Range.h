@@ -40,11 +40,12 @@ class Range : public PlayerTest {
         game::Hunt().Append(std::make_unique<game::BattleAICtrl>());
         game::Hunt().Append(std::make_unique<game::BattlePlayerCtrl>());
         game::Hunt().Append(std::make_unique<game::BattleTimerCtrl>());
-        game::Hunt().OnBulletResult = [this](const game::HuntShootMath& where,
-                                             const game::HuntShootScore& what, std::function<void()> done) {
-            math = where;
-            result = what;
-            taken = std::move(done);
+        game::Hunt().OnBulletResult = [this](const game::HuntShootMath& newTrajectory,
+                                             const game::HuntShootScore& score,
+                                             std::function<void()> callback) {
+            trajectory = newTrajectory;
+            result = score;
+            onResolved = std::move(callback);
         };
         rig = game::BattleController::Instance().BattleStartTimelineMove();
         rig->transform->SetLocalPosition({0, 1.7f, 0});
@@ -77,24 +78,24 @@ class Range : public PlayerTest {
         auto canvas = Instantiate(scene->Child("UIRoot"))->Child("Canvas");
         while (canvas->ChildCount()) DestroyNow(canvas->Child(0));
         auto hud = game::AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/HudUI_Hunt");
-        auto part = hud->Original()->FirstBelow<game::SniperGunInputPart>(true);
-        auto aim = Instantiate(part->object, canvas)->Get<game::SniperGunInputPart>();
-        aim->OnChildStart();
+        auto inputPart = hud->Original()->FirstBelow<game::SniperGunInputPart>(true);
+        auto aimInput = Instantiate(inputPart->object, canvas)->Get<game::SniperGunInputPart>();
+        aimInput->OnChildStart();
         Frames(0.1);
-        return aim;
+        return aimInput;
     }
 
     void Frames(double realSeconds) { device.runtime->Run(realSeconds); }
     template <class F>
-    bool FramesUntil(F&& over, double atMost = 10) { // in real time
-        for (int i = 0; i < atMost * 60 && !over(); ++i) device.runtime->Step();
-        return over();
+    bool FramesUntil(F&& isOver, double maxSeconds = 10) { // in real time
+        for (int i = 0; i < maxSeconds * 60 && !isOver(); ++i) device.runtime->Step();
+        return isOver();
     }
 
     game::Ref<game::SceneObject> rig;
     game::Ref<game::Role> role;
     std::shared_ptr<game::AIBase> wolf;
-    game::HuntShootMath math;
+    game::HuntShootMath trajectory;
     std::optional<game::HuntShootScore> result; // of the last shot
-    std::function<void()> taken;                // call it to end the last shot, as the match does
+    std::function<void()> onResolved;           // call it to end the last shot, as the match does
 };

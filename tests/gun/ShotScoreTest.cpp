@@ -31,9 +31,9 @@ TEST(ShotScore, RingsAreDrawnAroundTheOrganNearestToTheLine) {
     const HuntingPrey wolf = Wolf();
     const RingCenter organs[] = {{E_BodyPort::Heart, {0, 1, 80}}, {E_BodyPort::Brain, {0, 2, 81}}};
     const struct {
-        E_BodyPort hit;
-        Vector2 passes; // where the line of fire passes, seen from the front
-        float ring, unit, unitScore;
+        E_BodyPort hitPart;
+        Vector2 linePosition; // where the line of fire passes, seen from the front
+        float ring, ringUnit, unitScore;
     } shots[] = {
         {E_BodyPort::Heart, {0.3125f, 1}, 8, 0.125f, 20},
         {E_BodyPort::Heart, {0.05f, 1}, 10, 0.125f, 20}, // less than `HeartFloor` away
@@ -45,11 +45,12 @@ TEST(ShotScore, RingsAreDrawnAroundTheOrganNearestToTheLine) {
         {E_BodyPort::Body, {9, 1}, 1, 0.125f, 20},
         {E_BodyPort::None, {0, 1}, 1, 0.125f, 20},
     };
-    for (const auto& [hit, passes, ring, unit, unitScore] : shots) {
-        ShotRing result = CalcRing(&wolf, hit, organs, Matrix4(1), {passes, 79}, {0, 0, 300});
-        EXPECT_NEAR(result.Ring, ring, 1e-4f) << ToText(hit) << " at " << passes.x << ", " << passes.y;
-        EXPECT_EQ(result.RingUnit, unit);
-        EXPECT_EQ(result.UnitScore, unitScore);
+    for (const auto& [hitPart, linePosition, ring, ringUnit, unitScore] : shots) {
+        ShotRing shotRing = CalcRing(&wolf, hitPart, organs, Matrix4(1), {linePosition, 79}, {0, 0, 300});
+        EXPECT_NEAR(shotRing.Ring, ring, 1e-4f)
+            << ToText(hitPart) << " at " << linePosition.x << ", " << linePosition.y;
+        EXPECT_EQ(shotRing.RingUnit, ringUnit);
+        EXPECT_EQ(shotRing.UnitScore, unitScore);
     }
     EXPECT_EQ(CalcRing(nullptr, E_BodyPort::Heart, organs, Matrix4(1), {0, 1, 0}, kForward).Ring, 1);
     EXPECT_EQ(CalcRing(&wolf, E_BodyPort::Heart, {}, Matrix4(1), {0, 1, 0}, kForward).Ring, 1);
@@ -62,12 +63,12 @@ TEST(ShotScore, TheDistanceOfAMissIsWeightedAlongTheAnimalsAxes) {
     const RingCenter heart[] = {{E_BodyPort::Heart, {5, 1, 80}}};
     // It stands with its side to the hunter and is twice as large as its model.
     const Matrix4 toAnimal = glm::inverse(Placement({5, 0, 80}, AngleAxis(90, kUp), Vector3(2)));
-    auto ring = [&](Vector3 point, Vector3 dir) {
+    auto ringOf = [&](Vector3 point, Vector3 dir) {
         return CalcRing(&wolf, E_BodyPort::Heart, heart, toAnimal, point, dir).Ring;
     };
-    EXPECT_NEAR(ring({5.625f, 1, 0}, kForward), 8, 1e-4f); // along the body: not weighted
-    EXPECT_NEAR(ring({5, 2.25f, 0}, kForward), 8, 1e-4f);  // above: weighted by `ky`
-    EXPECT_NEAR(ring({0, 1, 80.3125f}, kRight), 8, 1e-4f); // to the side, shot from behind
+    EXPECT_NEAR(ringOf({5.625f, 1, 0}, kForward), 8, 1e-4f); // along the body: not weighted
+    EXPECT_NEAR(ringOf({5, 2.25f, 0}, kForward), 8, 1e-4f);  // above: weighted by `ky`
+    EXPECT_NEAR(ringOf({0, 1, 80.3125f}, kRight), 8, 1e-4f); // to the side, shot from behind
 }
 
 TEST(ShotScore, DamagePrecisionAndKill) {
@@ -76,8 +77,8 @@ TEST(ShotScore, DamagePrecisionAndKill) {
     for (auto [ring, damage] : {std::pair{8.0f, 60.0f}, {1, 30}, {2, 30}, {10, 75}})
         EXPECT_FLOAT_EQ(CalcDamage(wolf, ring, power), damage) << ring;
     EXPECT_FLOAT_EQ(CalcPrecision({.Ring = 8, .UnitScore = 20}, power), 200);
-    for (auto [shots, score] : {std::pair{0, 100.0f}, {1, 75}, {2, 50}, {3, 50}, {9, 50}})
-        EXPECT_EQ(CalcKillScore(wolf, shots, power), score) << shots;
+    for (auto [earlierShots, score] : {std::pair{0, 100.0f}, {1, 75}, {2, 50}, {3, 50}, {9, 50}})
+        EXPECT_EQ(CalcKillScore(wolf, earlierShots, power), score) << earlierShots;
     EXPECT_EQ(CalcKillScore(wolf, 1, {.KillBonus = 1 / 6.0f}), 88); // rounded from 87.5
     for (auto [points, score] : {std::pair{12.5f, 12}, {13.5f, 14}, {13.6f, 14}, {0, 0}})
         EXPECT_EQ(ToScore(points), score) << points;

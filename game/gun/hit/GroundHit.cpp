@@ -12,30 +12,30 @@ namespace {
 
 // Returns the ground's name as in the names of sounds, such as "Grass". Empty for rock, wood and walls, whose
 // sound is played by the bullet.
-std::string GroundAt(const SceneObject& met) {
-    const std::string& layer = Layers::Name(met.layer);
-    const Ref<GroundSounds> ground = GroundSounds::Instance();
-    if (!ground || (layer != "Ground" && layer != "Water")) return "";
-    return met.name == "water" ? ground->water : ground->land;
+std::string GroundName(const SceneObject& hitObject) {
+    const std::string& layer = Layers::Name(hitObject.layer);
+    const Ref<GroundSounds> groundSounds = GroundSounds::Instance();
+    if (!groundSounds || (layer != "Ground" && layer != "Water")) return "";
+    return hitObject.name == "water" ? groundSounds->water : groundSounds->land;
 }
 
-EffectName EffectOf(const std::string& ground) {
-    if (ground == "Grass") return EffectName::Hit_Grass;
-    if (ground == "Snow" || ground == "Ice") return EffectName::Hit_Snow;
-    if (ground == "Sand") return EffectName::Hit_Sand;
-    return ground == "Water" ? EffectName::Hit_Shui : EffectName::Hit_Concrete;
+EffectName GroundEffect(const std::string& groundName) {
+    if (groundName == "Grass") return EffectName::Hit_Grass;
+    if (groundName == "Snow" || groundName == "Ice") return EffectName::Hit_Snow;
+    if (groundName == "Sand") return EffectName::Hit_Sand;
+    return groundName == "Water" ? EffectName::Hit_Shui : EffectName::Hit_Concrete;
 }
 
 } // namespace
 
 void ShowGroundHit(const RayHit& hit, Vector3 dir) {
-    const std::string ground = GroundAt(*hit.collider->object);
-    if (!ground.empty())
-        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + ground);
+    const std::string groundName = GroundName(*hit.collider->object);
+    if (!groundName.empty())
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + groundName);
     auto* effects = Battle().effects;
-    auto played = effects ? effects->Play(EffectOf(ground), hit.point) : nullptr;
+    auto dust = effects ? effects->Play(GroundEffect(groundName), hit.point) : nullptr;
     // Upwards, and a little back towards the shooter.
-    if (played) played->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));
+    if (dust) dust->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));
 }
 
 } // namespace game

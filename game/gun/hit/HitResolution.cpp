@@ -19,12 +19,12 @@
 namespace game {
 namespace {
 
-uint32_t Animals() {
+uint32_t AnimalMask() {
     static const uint32_t mask = Layers::Mask({"NPC"});
     return mask;
 }
 
-Ref<HuntAnimalPart> PartOn(const std::optional<RayHit>& hit) {
+Ref<HuntAnimalPart> HitPartOf(const std::optional<RayHit>& hit) {
     return hit && hit->collider ? hit->collider->object->Get<HuntAnimalPart>() : nullptr;
 }
 
@@ -64,43 +64,44 @@ class DisabledColliders {
 // Casts all rays from the point of entry. Each passes through the parts that were found before. `distance` is
 // the length of the next ray: a part found 20 cm behind the point of entry shortens it by 20 cm.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
-    ScoredHit found{PartOn(entry), entry};
-    DisabledColliders passed;
-    passed.Add(entry.collider);
+    ScoredHit scoredHit{HitPartOf(entry), entry};
+    DisabledColliders passedColliders;
+    passedColliders.Add(entry.collider);
     while (distance > 0) {
-        std::optional<RayHit> next = Physics::Ray(entry.point, dir, distance, Animals());
-        if (!next) break;
-        if (Ref<HuntAnimalPart> part = PartOn(next); part && part->IsVital()) {
+        std::optional<RayHit> nextHit = Physics::Ray(entry.point, dir, distance, AnimalMask());
+        if (!nextHit) break;
+        if (Ref<HuntAnimalPart> part = HitPartOf(nextHit); part && part->IsVital()) {
             GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
             // A hit in the lungs is scored at the point where the bullet entered the body.
-            found = {part, part->IsRed() ? next : entry};
+            scoredHit = {part, part->IsRed() ? nextHit : entry};
             if (part->IsRed()) break;
         }
-        distance -= glm::distance(entry.point, next->point);
-        passed.Add(next->collider);
+        distance -= glm::distance(entry.point, nextHit->point);
+        passedColliders.Add(nextHit->collider);
     }
-    return found;
+    return scoredHit;
 }
 
-Vector3 OffsetNearLine(Vector3 line, int step) {
+Vector3 OffsetNearLine(Vector3 direction, int attempt) {
     // The golden angle spreads the points evenly.
-    const float turn = glm::radians(137.5f) * static_cast<float>(step);
-    return LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
-           (0.01f * std::sqrt(static_cast<float>(step)));
+    const float angle = glm::radians(137.5f) * static_cast<float>(attempt);
+    return LookRotation(direction) * Vector3(std::sin(angle), std::cos(angle), 0) *
+           (0.01f * std::sqrt(static_cast<float>(attempt)));
 }
 
 namespace {
 
 ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
-    ScoredHit found{PartOn(shot.Hit), shot.Hit};
+    ScoredHit scoredHit{HitPartOf(shot.Hit), shot.Hit};
     if (shot.Hit && shot.Hit->collider) {
-        const SceneObject& met = *shot.Hit->collider->object;
-        if (Ref<IHitObject> struck = met.Get<IHitObject>()) struck->OnHit(attack, *shot.Hit);
-        if (met.IsOnOneOf(Animals()))
-            found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
+        const SceneObject& hitObject = *shot.Hit->collider->object;
+        if (Ref<IHitObject> hitTarget = hitObject.Get<IHitObject>()) hitTarget->OnHit(attack, *shot.Hit);
+        if (hitObject.IsOnOneOf(AnimalMask()))
+            scoredHit = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
     }
-    if (found.part && (!found.part->aiBase() || found.part->aiBase()->isDead())) found.part = nullptr;
-    return found;
+    if (scoredHit.part && (!scoredHit.part->aiBase() || scoredHit.part->aiBase()->isDead()))
+        scoredHit.part = nullptr;
+    return scoredHit;
 }
 
 // Hurts the animal, which may kill it, and returns what the shot is worth.
@@ -130,9 +131,9 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
     animal.Hurt(score.Damage, &part, attack.velocity);
     score.IsKilled = animal.isDead();
     if (score.IsKilled) {
-        auto shots = Hunt().RoleAiScores.find(animal.CurPath);
-        const size_t earlier = shots == Hunt().RoleAiScores.end() ? 0 : shots->second.Scores.size();
-        score.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlier), power));
+        auto record = Hunt().RoleAiScores.find(animal.CurPath);
+        const size_t earlierShots = record == Hunt().RoleAiScores.end() ? 0 : record->second.Scores.size();
+        score.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShots), power));
     }
     GameDebug::Log(FormatText("Calc Score ai={0} damage={1} scoreP={2} ring={3} partType={4} kill={5}",
                               animal.ID(), score.Damage, score.ScorePrecision, ring.Ring, part.PartType,
@@ -140,10 +141,10 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
     return score;
 }
 
-void ReportResult(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootScore& score) {
+void ReportResult(const ArrivedShot& shot, const HuntShootMath& trajectory, const HuntShootScore& score) {
     if (shot.Bullet) shot.Bullet->SetActive(false);
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
-    if (Hunt().OnBulletResult) Hunt().OnBulletResult(math, score, shot.Taken);
+    if (Hunt().OnBulletResult) Hunt().OnBulletResult(trajectory, score, shot.OnResolved);
 }
 
 // Shows where the bullet hit the ground, and leaves the player a moment to see it.
@@ -155,115 +156,118 @@ Routine ShowMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
     co_await RealSeconds(kDustSeconds);
 }
 
-Routine Resolve(ArrivedShot shot) {
-    const Ref<HuntAnimalPart> met = PartOn(shot.Hit);
-    const Ref<TimelinePlayer> route = met && met->HuntAiTransform ? met->HuntAiTransform->Timeline : nullptr;
-    const PausedRoute still(route);
-    const double animTime = route ? route->Time() : 0;
+Routine ResolveLiveShot(ArrivedShot shot) {
+    const Ref<HuntAnimalPart> hitPart = HitPartOf(shot.Hit);
+    const Ref<TimelinePlayer> route =
+        hitPart && hitPart->HuntAiTransform ? hitPart->HuntAiTransform->Timeline : nullptr;
+    const PausedRoute pausedRoute(route);
+    const double routeTime = route ? route->Time() : 0;
     co_await NextFrame(); // shows the bullet where it hit
-    if (!met) co_await ShowMiss(shot, shot.Hit);
+    if (!hitPart) co_await ShowMiss(shot, shot.Hit);
 
     const Vector3 dir = shot.Bullet->transform->Forward();
     Bullet attack(shot.Shooter, dir);
-    const ScoredHit scored = FindScoredPart(shot, attack);
-    HuntShootMath math{.FirePoint = shot.FirePoint,
-                       .RayHitPoint = shot.RayHitPoint,
-                       .HitPoint = shot.Bullet->transform->Position(),
-                       .FirDir = dir,
-                       .HitPart = scored.part,
-                       .RayHit = scored.hit,
-                       .TransAnimalFire = shot.TransAnimalFire,
-                       .AiAnimTimeHit = animTime};
+    const ScoredHit scoredHit = FindScoredPart(shot, attack);
+    HuntShootMath trajectory{.FirePoint = shot.FirePoint,
+                             .RayHitPoint = shot.RayHitPoint,
+                             .HitPoint = shot.Bullet->transform->Position(),
+                             .FirDir = dir,
+                             .HitPart = scoredHit.part,
+                             .RayHit = scoredHit.hit,
+                             .TransAnimalFire = shot.TransAnimalFire,
+                             .AiAnimTimeHit = routeTime};
     HuntShootScore score;
-    if (scored.part) {
-        math.HitPoint = scored.hit->point;
-        math.AiPoint = scored.part->HuntAiTransform->transform->Position();
-        score = OnHitHurt(*scored.part, *scored.hit, attack, dir, shot.Power);
+    if (scoredHit.part) {
+        trajectory.HitPoint = scoredHit.hit->point;
+        trajectory.AiPoint = scoredHit.part->HuntAiTransform->transform->Position();
+        score = OnHitHurt(*scoredHit.part, *scoredHit.hit, attack, dir, shot.Power);
     }
     score.ShootID = HuntShootScore::ShootIDCounter();
     GameDebug::Log(FormatText("Hunt Gun Shoot End time={0} {1}  scale={2} animTime={3}",
-                              Time::realTime - shot.FireTime, Time::realTime, Time::scale, animTime));
-    ReportResult(shot, math, score);
+                              Time::realTime - shot.FireTime, Time::realTime, Time::scale, routeTime));
+    ReportResult(shot, trajectory, score);
 }
 
 // ---- Recorded shots ----
 
-Ref<AIBase> AnimalAt(int id, Vector3 point) {
+Ref<AIBase> NearestAnimal(int id, Vector3 point) {
     auto* animals = Battle().animals;
-    Ref<AIBase> nearest;
-    float least = 0;
+    Ref<AIBase> nearestAnimal;
+    float minDistance = 0;
     for (const Ref<AIBase>& each : animals ? animals->CurrentNodeAIs : std::vector<Ref<AIBase>>()) {
         if (!each || each->ID() != id || !each->aiView) continue;
-        const float away = glm::distance(each->aiView->transform->Position(), point);
-        if (nearest && away >= least) continue;
-        nearest = each;
-        least = away;
+        const float distance = glm::distance(each->aiView->transform->Position(), point);
+        if (nearestAnimal && distance >= minDistance) continue;
+        nearestAnimal = each;
+        minDistance = distance;
     }
-    return nearest;
+    return nearestAnimal;
 }
 
 // Returns the part of this type. If the model has none, returns the body, or else any part, or null.
-Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
-    for (E_BodyPort wanted : {type, E_BodyPort::Body})
+Ref<HuntAnimalPart> FindPart(const HuntAITransform& view, E_BodyPort type) {
+    for (E_BodyPort candidateType : {type, E_BodyPort::Body})
         for (const Ref<HuntAnimalPart>& part : view.AnimalParts)
-            if (part && part->PartType == wanted) return part;
+            if (part && part->PartType == candidateType) return part;
     return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
 }
 
 // Wounds the animal where the line of sight meets it now: its pose may differ from the recorded one.
-void Wound(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const ArrivedShot& shot,
-           Bullet& attack) {
-    const Vector3 hitPoint = shot.Recorded->HitPoint, sight = Normalized(hitPoint - shot.FirePoint);
-    const std::optional<RayHit> seen = Physics::Ray(shot.FirePoint, sight, 9999, Animals());
-    const Ref<HuntAnimalPart> met = PartOn(seen);
+void WoundAnimal(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const ArrivedShot& shot,
+                 Bullet& attack) {
+    const Vector3 hitPoint = shot.Recorded->HitPoint, direction = Normalized(hitPoint - shot.FirePoint);
+    const std::optional<RayHit> sightHit = Physics::Ray(shot.FirePoint, direction, 9999, AnimalMask());
+    const Ref<HuntAnimalPart> visiblePart = HitPartOf(sightHit);
     const bool isBody = part && part->PartType == E_BodyPort::Body;
-    if (!isBody && met && met->aiBase() == animal) return met->OnHit(attack, *seen);
+    if (!isBody && visiblePart && visiblePart->aiBase() == animal)
+        return visiblePart->OnHit(attack, *sightHit);
     if (!part) return;
-    const Vector3 point =
+    const Vector3 woundPoint =
         isBody ? hitPoint : part->transform->Position(); // small parts may lie beside the line
-    part->OnHit(
-        attack,
-        {.point = point, .normal = -shot.Bullet->transform->Forward(), .collider = part->Get<Collider>()});
+    part->OnHit(attack, {.point = woundPoint,
+                         .normal = -shot.Bullet->transform->Forward(),
+                         .collider = part->Get<Collider>()});
 }
 
-Routine ApplyRecorded(ArrivedShot shot) {
-    const BRShootInfo& recorded = *shot.Recorded;
-    const BRCalcInfo result = shot.RecordedResult.value_or(BRCalcInfo());
+Routine ApplyRecordedShot(ArrivedShot shot) {
+    const BRShootInfo& recordedShot = *shot.Recorded;
+    const BRCalcInfo recordedResult = shot.RecordedResult.value_or(BRCalcInfo());
     const Vector3 dir = shot.Bullet->transform->Forward();
     Ref<AIBase> animal;
     Ref<HuntAnimalPart> part;
-    if (result.AIID && result.HuntPartType != E_BodyPort::None)
-        animal = AnimalAt(result.AIID, recorded.AiPointHit);
+    if (recordedResult.AIID && recordedResult.HuntPartType != E_BodyPort::None)
+        animal = NearestAnimal(recordedResult.AIID, recordedShot.AiPointHit);
     if (animal) {
         Bullet attack(shot.Shooter, dir);
-        part = PartOf(*animal->aiView, result.HuntPartType);
-        Wound(animal, part, shot, attack);
-        animal->Hurt(result.Damage, part, attack.velocity);
+        part = FindPart(*animal->aiView, recordedResult.HuntPartType);
+        WoundAnimal(animal, part, shot, attack);
+        animal->Hurt(recordedResult.Damage, part, attack.velocity);
     } else {
         // The recorded flight ends just above the ground, so this looks for the ground a little further on.
-        constexpr float kStep = 8;
-        co_await ShowMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
-                                             Layers::Mask({"Default", "Ground", "Building", "Water"})));
+        constexpr float kGroundSearchDistance = 8;
+        co_await ShowMiss(shot,
+                          Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kGroundSearchDistance,
+                                       Layers::Mask({"Default", "Ground", "Building", "Water"})));
     }
-    const HuntShootMath math{.FirePoint = recorded.FirePoint,
-                             .RayHitPoint = shot.RayHitPoint,
-                             .HitPoint = recorded.HitPoint,
-                             .FirDir = dir,
-                             .HitPart = part,
-                             .TransAnimalFire = recorded.AiPointFire,
-                             .AiPoint = recorded.AiPointHit,
-                             .AiAnimTimeHit = recorded.AnimTimeHit};
+    const HuntShootMath trajectory{.FirePoint = recordedShot.FirePoint,
+                                   .RayHitPoint = shot.RayHitPoint,
+                                   .HitPoint = recordedShot.HitPoint,
+                                   .FirDir = dir,
+                                   .HitPart = part,
+                                   .TransAnimalFire = recordedShot.AiPointFire,
+                                   .AiPoint = recordedShot.AiPointHit,
+                                   .AiAnimTimeHit = recordedShot.AnimTimeHit};
     const HuntShootScore score{.ShootID = HuntShootScore::ShootIDCounter(),
-                               .Score = result.ScoreKill,
-                               .ScorePrecision = result.ScoreP,
-                               .Ring = result.Ring,
-                               .BodyPart = result.HuntPartType,
-                               .IsKilled = result.IsKill,
-                               .MinDis = result.Dis,
-                               .Damage = result.Damage,
-                               .PreyId = result.AIID,
+                               .Score = recordedResult.ScoreKill,
+                               .ScorePrecision = recordedResult.ScoreP,
+                               .Ring = recordedResult.Ring,
+                               .BodyPart = recordedResult.HuntPartType,
+                               .IsKilled = recordedResult.IsKill,
+                               .MinDis = recordedResult.Dis,
+                               .Damage = recordedResult.Damage,
+                               .PreyId = recordedResult.AIID,
                                .Ai = animal};
-    ReportResult(shot, math, score);
+    ReportResult(shot, trajectory, score);
 }
 
 } // namespace
@@ -273,8 +277,8 @@ void HitResolution::OnHit(ArrivedShot shot) {
                               Time::realTime, Time::scale));
     Stop();
     const Ref<SceneObject> bullet = shot.Bullet;
-    running_ =
-        StartRoutine(bullet, shot.Recorded ? ApplyRecorded(std::move(shot)) : Resolve(std::move(shot)));
+    resolveRoutine_ = StartRoutine(bullet, shot.Recorded ? ApplyRecordedShot(std::move(shot))
+                                                         : ResolveLiveShot(std::move(shot)));
 }
 
 } // namespace game

@@ -1,7 +1,7 @@
 // Resolves a shot when its bullet arrives: finds the part that counts, scores the hit and hurts the animal.
 // Each rifle has one.
 //
-//     hits_.OnHit({.Bullet = bullet->object, .Hit = hit, .FirePoint = …, .Power = …, .Taken = [this] { … }});
+//     hitResolution_.OnHit({.Bullet = bullet->object, .Hit = hit, .Power = …, .OnResolved = [this] { … }});
 //
 // The bullet passes through the animal as far as it can penetrate, but stops at brain or heart. The animal's
 // route is paused until the result has been reported, except for a replayed shot.
@@ -29,7 +29,7 @@ struct ArrivedShot {
     // Set for a replayed shot. The recorded result is applied as it is, and `Hit` isn't read.
     std::optional<BRShootInfo> Recorded;
     std::optional<BRCalcInfo> RecordedResult;
-    std::function<void()> Taken; // called once the match has the result: the rifle may fire again
+    std::function<void()> OnResolved; // called once the match has the result: the rifle may fire again
 };
 
 struct ScoredHit {
@@ -40,16 +40,16 @@ struct ScoredHit {
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
 
 // Returns the offset from a shot's line for each further attempt to find a hit. The offsets spiral outwards.
-Vector3 OffsetNearLine(Vector3 line, int step);
+Vector3 OffsetNearLine(Vector3 direction, int attempt);
 
 class HitResolution {
   public:
     ~HitResolution() { Stop(); }
-    void OnHit(ArrivedShot shot);    // calls `Hunt().OnBulletResult` at the end
-    void Stop() { running_.Stop(); } // drops the shot without a result; the animal walks on
+    void OnHit(ArrivedShot shot);           // calls `Hunt().OnBulletResult` at the end
+    void Stop() { resolveRoutine_.Stop(); } // drops the shot without a result; the animal walks on
 
   private:
-    RoutineHandle running_;
+    RoutineHandle resolveRoutine_;
 };
 
 } // namespace game

@@ -23,9 +23,9 @@ float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
 }
 
 // Returns the point on the line of the shot that is nearest to `center`.
-Vector3 Nearest(Vector3 center, Vector3 point, Vector3 dir) {
-    const Vector3 line = Normalized(dir);
-    return point + line * glm::dot(center - point, line);
+Vector3 NearestPointOnLine(Vector3 center, Vector3 point, Vector3 dir) {
+    const Vector3 direction = Normalized(dir);
+    return point + direction * glm::dot(center - point, direction);
 }
 
 } // namespace
@@ -33,31 +33,33 @@ Vector3 Nearest(Vector3 center, Vector3 point, Vector3 dir) {
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
                   const Matrix4& toAnimal, Vector3 point, Vector3 dir) {
     if (!prey || centers.empty()) return {};
-    auto miss = [&](const RingCenter& each) {
-        return glm::distance(each.Position, Nearest(each.Position, point, dir));
+    auto distanceToLine = [&](const RingCenter& each) {
+        return glm::distance(each.Position, NearestPointOnLine(each.Position, point, dir));
     };
-    const RingCenter& center =
-        *std::ranges::min_element(centers, [&](auto& a, auto& b) { return miss(a) < miss(b); });
+    const RingCenter& center = *std::ranges::min_element(
+        centers, [&](auto& a, auto& b) { return distanceToLine(a) < distanceToLine(b); });
 
-    const bool brain = center.PartType == E_BodyPort::Brain;
-    const float floor = brain ? prey->BrainFloor : prey->HeartFloor;
-    ShotRing result;
-    result.RingUnit = brain ? prey->BrainScore : prey->HeartScore;
-    result.UnitScore = static_cast<float>(brain ? prey->UnitScoreBrain : prey->UnitScore);
+    const bool isBrain = center.PartType == E_BodyPort::Brain;
+    const float innerRadius = isBrain ? prey->BrainFloor : prey->HeartFloor;
+    ShotRing shotRing;
+    shotRing.RingUnit = isBrain ? prey->BrainScore : prey->HeartScore;
+    shotRing.UnitScore = static_cast<float>(isBrain ? prey->UnitScoreBrain : prey->UnitScore);
 
-    const Vector3 off(toAnimal * Vector4(Nearest(center.Position, point, dir) - center.Position, 0));
-    const float distance = glm::length(Vector3(off.x * prey->kz, off.y * prey->ky, off.z)) - floor;
-    const float ring = (10 - distance / result.RingUnit) * PartFactor(*prey, hitPart);
+    const Vector3 offset(toAnimal *
+                         Vector4(NearestPointOnLine(center.Position, point, dir) - center.Position, 0));
+    const float distance =
+        glm::length(Vector3(offset.x * prey->kz, offset.y * prey->ky, offset.z)) - innerRadius;
+    const float ring = (10 - distance / shotRing.RingUnit) * PartFactor(*prey, hitPart);
     // NaN, from a row without a ring unit, gives 1, too.
-    result.Ring = ring > 1 ? std::min(ring, 10.0f) : 1;
+    shotRing.Ring = ring > 1 ? std::min(ring, 10.0f) : 1;
     GameDebug::Log(FormatText("HuntAITransform CalcRing ring={0} distance={1} part={2} center={3}",
-                              result.Ring, distance, hitPart, center.PartType));
-    return result;
+                              shotRing.Ring, distance, hitPart, center.PartType));
+    return shotRing;
 }
 
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power) {
-    const float least = prey.KillProp * static_cast<float>(prey.HP);
-    return ring == 1 ? least : std::max(ring * power.Damage / 10 * (power.DamageBonus + 1), least);
+    const float minDamage = prey.KillProp * static_cast<float>(prey.HP);
+    return ring == 1 ? minDamage : std::max(ring * power.Damage / 10 * (power.DamageBonus + 1), minDamage);
 }
 
 float CalcPrecision(const ShotRing& ring, const ShotPower& power) {
@@ -78,14 +80,14 @@ int ToScore(float points) {
 
 int32_t ScoreVersion(std::span<const HuntingPrey> animals) {
     uint32_t version = kScoreRules;
-    auto add = [&version](auto... numbers) {
+    auto addToVersion = [&version](auto... numbers) {
         for (const float number : {static_cast<float>(numbers)...})
             version = (version ^ std::bit_cast<uint32_t>(number)) * 16777619u + (version >> 15);
     };
     for (const HuntingPrey& prey : animals)
-        add(prey.ID, prey.HP, prey.UnitScore, prey.UnitScoreBrain, prey.BrainScore, prey.HeartScore,
-            prey.BrainFloor, prey.HeartFloor, prey.k1, prey.k2, prey.k3, prey.ky, prey.kz, prey.KillProp,
-            prey.KillScore, prey.KillScoreProp, prey.KillScoreK);
+        addToVersion(prey.ID, prey.HP, prey.UnitScore, prey.UnitScoreBrain, prey.BrainScore, prey.HeartScore,
+                     prey.BrainFloor, prey.HeartFloor, prey.k1, prey.k2, prey.k3, prey.ky, prey.kz,
+                     prey.KillProp, prey.KillScore, prey.KillScoreProp, prey.KillScoreK);
     return static_cast<int32_t>(version >> 1);
 }
 

@@ -20,55 +20,55 @@ void HuntGameShow3D::OnCreated() {
 std::shared_ptr<RenderTexture> HuntGameShow3D::InitShow(const std::string& aiKey, const HuntShootMath& info,
                                                         Ref<SceneObject> obj, Ref<HuntBullet> bullet,
                                                         float dis, bool test) {
-    Ref<HuntHitShow3D> show = Take();
-    show->InitShow(info, obj, bullet, dis, test);
-    show->object->SetActive(false);
-    if (Ref<HuntHitShow3D> before = std::exchange(_Ai3D[aiKey], show)) Return(before);
-    show->transform->SetLocalPosition(_PosOffset * static_cast<float>(_ShowCount++));
-    return show->picture;
+    Ref<HuntHitShow3D> replay = TakeReplay();
+    replay->InitShow(info, obj, bullet, dis, test);
+    replay->object->SetActive(false);
+    if (Ref<HuntHitShow3D> oldReplay = std::exchange(_Ai3D[aiKey], replay)) ReturnReplay(oldReplay);
+    replay->transform->SetLocalPosition(_PosOffset * static_cast<float>(_ShowCount++));
+    return replay->picture;
 }
 
 void HuntGameShow3D::Show(const std::string& key) {
-    for (const auto& [aiKey, show] : _Ai3D)
-        if (show && (key.empty() || key == aiKey)) show->Show(false);
+    for (const auto& [aiKey, replay] : _Ai3D)
+        if (replay && (key.empty() || key == aiKey)) replay->Show(false);
 }
 
 void HuntGameShow3D::HitHit3D() {
-    for (const auto& [aiKey, show] : std::exchange(_Ai3D, {})) Return(show);
+    for (const auto& [aiKey, replay] : std::exchange(_Ai3D, {})) ReturnReplay(replay);
     _ShowCount = 0;
 }
 
 void HuntGameShow3D::ClearHitShow3D() {
     HitHit3D();
-    for (const Ref<HuntHitShow3D>& show : std::exchange(unused_, {}))
-        if (show) DestroyNow(show->object);
+    for (const Ref<HuntHitShow3D>& replay : std::exchange(unusedReplays_, {}))
+        if (replay) DestroyNow(replay->object);
 }
 
-Ref<HuntHitShow3D> HuntGameShow3D::Take() {
-    std::erase(unused_, nullptr);
-    if (unused_.empty()) return Instantiate(_HitShow3DModel->object, object)->Get<HuntHitShow3D>();
-    Ref<HuntHitShow3D> show = unused_.back();
-    unused_.pop_back();
-    return show;
+Ref<HuntHitShow3D> HuntGameShow3D::TakeReplay() {
+    std::erase(unusedReplays_, nullptr);
+    if (unusedReplays_.empty()) return Instantiate(_HitShow3DModel->object, object)->Get<HuntHitShow3D>();
+    Ref<HuntHitShow3D> replay = unusedReplays_.back();
+    unusedReplays_.pop_back();
+    return replay;
 }
 
 // Keeps two replays with their textures for the next turn; more are rarely needed.
-void HuntGameShow3D::Return(Ref<HuntHitShow3D> show) {
-    if (!show) return;
-    show->Close();
-    if (unused_.size() < 2)
-        unused_.push_back(show);
+void HuntGameShow3D::ReturnReplay(Ref<HuntHitShow3D> replay) {
+    if (!replay) return;
+    replay->Close();
+    if (unusedReplays_.size() < 2)
+        unusedReplays_.push_back(replay);
     else
-        DestroyNow(show->object);
+        DestroyNow(replay->object);
 }
 
 // Any animal will do, because the slow part is the dissolving skin, which is the same for all.
 void HuntGameShow3D::WarmUp() {
     if (!Display::Draws()) return;
     if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
-        Ref<HuntHitShow3D> show = Take();
-        show->WarmUp(Instantiate(animal->Original(), show->TransAnimalPoint));
-        Return(show);
+        Ref<HuntHitShow3D> replay = TakeReplay();
+        replay->WarmUp(Instantiate(animal->Original(), replay->TransAnimalPoint));
+        ReturnReplay(replay);
     }
     _ShaiZi3D->WarmUp();
 }

@@ -33,8 +33,9 @@ class HuntGameShow3D : public Component {
         return found == _Ai3D.end() ? nullptr : found->second;
     }
 
-    // Prepares the replay of a kill and returns its texture. `aiKey` is the animal's route. `obj` is a copy
-    // of the animal as it was at the hit; the replay takes ownership of it. `dis` has no effect.
+    // Prepares the replay of a kill and returns its texture. `aiKey` is the animal's route, `info` the shot.
+    // `obj` is a copy of the animal as it was at the hit; the replay takes ownership of it. `dis` has no
+    // effect.
     std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info,
                                             Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis = 0,
                                             bool test = false);
@@ -53,12 +54,12 @@ class HuntGameShow3D : public Component {
     REFLECT(HuntGameShow3D, Component, _HitShow3DModel, _ShaiZi3D, _PosOffset)
 
   private:
-    Ref<HuntHitShow3D> Take();
-    void Return(Ref<HuntHitShow3D> show);
+    Ref<HuntHitShow3D> TakeReplay();
+    void ReturnReplay(Ref<HuntHitShow3D> replay);
 
-    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // by route
-    std::vector<Ref<HuntHitShow3D>> unused_;
-    int _ShowCount = 0;
+    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // kill replays by route
+    std::vector<Ref<HuntHitShow3D>> unusedReplays_;
+    int _ShowCount = 0; // replays of this turn
 };
 
 } // namespace game

@@ -26,17 +26,18 @@ REGISTER_COMPONENT(HuntHitShow3D)
 
 namespace {
 
-constexpr int kLayerShow = 9;     // "3DUI", which no other camera draws
-constexpr float kRayLength = 10;  // metres; length of the rays that look for the animal's parts
-constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet, for `KillCamera::Flight`
-constexpr float kNear = 2;        // metres; a bullet farther from the camera is drawn larger
-// The camera changes sides if `DistanceBeforeHead` is lower there by more than this share of `CameraOffset`.
-constexpr float kHidden = 0.05f;
-constexpr float kNape = 40;         // degrees around straight behind that count as a view from behind
-constexpr float kLongestInside = 2; // longest flight from the skin to the organ, in seconds
+constexpr int kStageLayer = 9;   // "3DUI", which no other camera draws
+constexpr float kRayLength = 10; // metres; length of the rays that look for the animal's parts
+// Metres behind, above and beside the bullet, for `KillCamera::Flight`.
+constexpr float kShoulderDistance = 0.2f;
+constexpr float kFullSizeDistance = 2; // metres; a bullet farther from the camera is drawn larger
+// The camera changes sides if `HeadCoverDepth` is lower there by more than this share of `CameraOffset`.
+constexpr float kSideChangeThreshold = 0.05f;
+constexpr float kBehindAngle = 40;     // degrees around straight behind that count as a view from behind
+constexpr float kMaxSecondsInside = 2; // longest flight from the skin to the organ, in seconds
 
 void PutOnStage(SceneObject& object) {
-    object.layer = kLayerShow;
+    object.layer = kStageLayer;
     for (SceneObject* child : object.Children()) PutOnStage(*child);
 }
 
@@ -46,14 +47,15 @@ float SignedAngle(Vector3 from, Vector3 to) {
 
 // Returns the tint that gives a landscape painted in daylight the light of the current hunt.
 Color CurrentLightTint() {
-    const std::shared_ptr<Environment> now = Environment::Current();
+    const std::shared_ptr<Environment> environment = Environment::Current();
     // Compares the light of this hunt with that of a clear morning. The exponent darkens the result further,
     // because the painted sky is bright.
-    auto share = [&](float sky, float sun, float morning) {
-        return std::pow((sky + sun * now->sunStrength / 2) / morning, 1.6f);
+    auto channelTint = [&](float sky, float sun, float morning) {
+        return std::pow((sky + sun * environment->sunStrength / 2) / morning, 1.6f);
     };
-    return {share(now->sky.r, now->sun.r, 1.08f), share(now->sky.g, now->sun.g, 1.07f),
-            share(now->sky.b, now->sun.b, 1.02f), 1};
+    return {channelTint(environment->sky.r, environment->sun.r, 1.08f),
+            channelTint(environment->sky.g, environment->sun.g, 1.07f),
+            channelTint(environment->sky.b, environment->sun.b, 1.02f), 1};
 }
 
 } // namespace
@@ -74,49 +76,50 @@ void HuntHitShow3D::Init(bool test) {
 void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float,
                              bool test) {
     Init(test);
-    Stop();
+    StopReplay();
     object->SetActive(true);
     _AnimalPoint->SetActive(true);
-    DestroyCopy();
+    DestroyAnimalCopy();
     ObjShow = obj;
     FireInfo = info;
 
     PutOnStage(*obj);
-    const Quaternion facing = obj->transform->Rotation();
+    const Quaternion rotation = obj->transform->Rotation();
     obj->SetParent(TransAnimalPoint, false);
-    obj->transform->SetLocalRotation(facing);
+    obj->transform->SetLocalRotation(rotation);
     obj->transform->SetLocalPosition(Vector3(0));
     if (auto animal = obj->Get<HuntAITransform>()) {
-        for (const Ref<SceneObject>& worn : animal->InBattlePurtenance) worn->SetActive(false);
+        for (const Ref<SceneObject>& battleObject : animal->InBattlePurtenance)
+            battleObject->SetActive(false);
         for (const Ref<SceneObject>& bone : animal->BattleEndPurtenance) {
             if (!bone) continue;
             bone->SetActive(true);
-            if (auto shape = bone->Get<Renderer>()) shape->SetEnabled(true);
+            if (auto boneRenderer = bone->Get<Renderer>()) boneRenderer->SetEnabled(true);
         }
     }
     for (const Ref<HuntAnimalPart>& part : obj->AllBelow<HuntAnimalPart>(true)) {
-        if (auto skin = part->Get<SkinnedMeshRenderer>()) skin->SetEnabled(true);
+        if (auto skinRenderer = part->Get<SkinnedMeshRenderer>()) skinRenderer->SetEnabled(true);
         // Organs are opaque here. In the hunt they shine through the skin.
         if (test || part->IsVital()) part->ResetDissolve();
     }
     for (const Ref<EffectAbstract>& blood : obj->AllBelow<EffectAbstract>(true)) // left from the hunt
         if (blood) DestroyNow(blood->object);
-    TakeBullet(bullet);
+    UseBulletCopy(bullet);
 }
 
-void HuntHitShow3D::TakeBullet(Ref<HuntBullet> bullet) {
+void HuntHitShow3D::UseBulletCopy(Ref<HuntBullet> bullet) {
     if (bullet) {
-        Ref<HuntBullet>& mine = _HuntBullets[bullet->BulletInfo];
-        if (!mine) {
-            Ref<SceneObject> copy = Instantiate(bullet->object, BulletHungObj);
-            copy->transform->SetLocalPosition(Vector3(0));
-            copy->transform->SetLocalRotation(kIdentity);
-            copy->transform->SetLocalScale(Vector3(1));
-            PutOnStage(*copy);
-            copy->SetActive(false);
-            mine = copy->Get<HuntBullet>();
+        Ref<HuntBullet>& bulletCopy = _HuntBullets[bullet->BulletInfo];
+        if (!bulletCopy) {
+            Ref<SceneObject> copyObject = Instantiate(bullet->object, BulletHungObj);
+            copyObject->transform->SetLocalPosition(Vector3(0));
+            copyObject->transform->SetLocalRotation(kIdentity);
+            copyObject->transform->SetLocalScale(Vector3(1));
+            PutOnStage(*copyObject);
+            copyObject->SetActive(false);
+            bulletCopy = copyObject->Get<HuntBullet>();
         }
-        _CurBullet = mine;
+        _CurBullet = bulletCopy;
     }
     if (_CurBullet) return;
     Log::Error("There No Bullet");
@@ -129,19 +132,19 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
     PutOnStage(*animal);
     for (const Ref<HuntAnimalPart>& part : animal->AllBelow<HuntAnimalPart>()) {
         part->ResetDissolve();
-        for (const Ref<Renderer>& shape : part->RongjieArr)
-            if (shape) shape->OwnMaterial()->SetFloat("_alpha_amount", 0.5f);
+        for (const Ref<Renderer>& renderer : part->RongjieArr)
+            if (renderer) renderer->OwnMaterial()->SetFloat("_alpha_amount", 0.5f);
     }
-    std::vector<Painter::Look> looks = Painter::LooksOf(*object); // includes the animal
-    if (Around) looks.push_back({Around, false});
+    std::vector<Painter::Look> materials = Painter::LooksOf(*object); // includes the animal
+    if (Around) materials.push_back({Around, false});
     for (EffectName name : {EffectName::PenXue05, EffectName::PenXue03_Loop}) {
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
         if (auto effect = EffectController::Instance().Original(name))
-            for (const Painter::Look& look : Painter::LooksOf(*effect)) looks.push_back(look);
+            for (const Painter::Look& material : Painter::LooksOf(*effect)) materials.push_back(material);
     }
     showCamera->transform->SetPosition(TransAnimalPoint->transform->Position() + Vector3(3, 1, 0));
     showCamera->transform->LookAt(TransAnimalPoint->transform->Position());
-    Painter::Current().PrecompileShaders(*showCamera, looks);
+    Painter::Current().PrecompileShaders(*showCamera, materials);
     DestroyNow(animal);
 }
 
@@ -149,13 +152,13 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
 
 void HuntHitShow3D::Show(bool test) {
     object->SetActive(true);
-    flight_.Stop();
-    flight_ = StartRoutine(this, IEFlay3(test));
+    flightRoutine_.Stop();
+    flightRoutine_ = StartRoutine(this, IEFlay3(test));
 }
 
 Routine HuntHitShow3D::IEFlay3(bool test) {
     Time::scale = 1;
-    if (ObjShow) co_await Fly(test);
+    if (ObjShow) co_await FlyBullet(test);
     if (_CurBullet) _CurBullet->object->SetActive(false);
     co_await NextFrame();
     if (test) co_return;
@@ -166,273 +169,284 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
 }
 
 // Ends early if `ObjShow` is destroyed.
-Routine HuntHitShow3D::Fly(bool test) {
-    const Param3 param = ParamOf(*ObjShow);
-    const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
+Routine HuntHitShow3D::FlyBullet(bool test) {
+    const Param3 settings = SettingsFor(*ObjShow);
+    const Ref<HuntAITransform> animalView = ObjShow->Get<HuntAITransform>();
     const Vector3 direction = Normalized(FireInfo.FirDir);
     Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
-    Vector3 startPoint = endPoint - direction * param.BulletOffset;
-    Transform& carrier = *BulletOperateObj->transform;
-    carrier.SetForward(direction);
-    carrier.SetPosition(startPoint);
+    Vector3 startPoint = endPoint - direction * settings.BulletOffset;
+    Transform& bulletCarrier = *BulletOperateObj->transform;
+    bulletCarrier.SetForward(direction);
+    bulletCarrier.SetPosition(startPoint);
     ObjShow->SetActive(true);
     co_await NextFrame();
     if (!ObjShow) co_return;
 
     // The copy already has the animal's last pose; this moves its colliders there, too.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
-    const Vector3 aside = OffsetToHitPart(startPoint, direction);
-    startPoint += aside;
-    endPoint += aside;
+    const Vector3 offset = OffsetToHitPart(startPoint, direction);
+    startPoint += offset;
+    endPoint += offset;
     // If shot from behind, an organ may lie deeper than `BulletOffset`. The bullet must start outside the
     // skin, or the skin wouldn't open.
-    if (const auto entry =
-            Physics::Ray(endPoint - direction * kRayLength, direction, kRayLength, 1u << kLayerShow);
-        entry && glm::dot(startPoint - entry->point, direction) > 0)
-        startPoint = entry->point - direction * param.BulletOffset;
-    carrier.SetPosition(startPoint);
-    PlaceCamera(param, startPoint, endPoint);
+    if (const auto skinHit =
+            Physics::Ray(endPoint - direction * kRayLength, direction, kRayLength, 1u << kStageLayer);
+        skinHit && glm::dot(startPoint - skinHit->point, direction) > 0)
+        startPoint = skinHit->point - direction * settings.BulletOffset;
+    bulletCarrier.SetPosition(startPoint);
+    PlaceCamera(settings, startPoint, endPoint);
     BulletOperateObj->SetActive(true);
     if (_CurBullet) {
         _CurBullet->object->SetActive(true);
-        _CurBullet->transform->SetLocalScale(Vector3(std::max(1.0f, param.CameraOffset / kNear)));
+        _CurBullet->transform->SetLocalScale(
+            Vector3(std::max(1.0f, settings.CameraOffset / kFullSizeDistance)));
         _CurBullet->ShowEffect();
     }
-    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, direction, kRayLength);
-    GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", results.size()));
+    const std::vector<PartOnLine> hitParts = RayCastAllParts(startPoint, direction, kRayLength);
+    GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", hitParts.size()));
 
-    const std::vector<Ref<SceneObject>> wounds = HideWounds(results);
-    const float timeFirstHit = results.empty() ? 2 : results.front().distance / param.BulletSpeed;
+    const std::vector<Ref<SceneObject>> wounds = HideWounds(hitParts);
+    const float secondsToFirstHit = hitParts.empty() ? 2 : hitParts.front().distance / settings.BulletSpeed;
     co_await RealSeconds(1);
     co_await Seconds(0.1f);
     if (!ObjShow) co_return;
-    if (animal && !results.empty()) HideBonesBefore(*animal, results.back().part->PartType);
+    if (animalView && !hitParts.empty()) HideBonesBefore(*animalView, hitParts.back().part->PartType);
 
-    const E_BodyPort scored = Scored();
-    auto last =
-        std::ranges::find(results, scored, [](const PartOnLine& each) { return each.part->PartType; });
-    if (last == results.end() && last != results.begin()) --last;
-    float speed = param.BulletSpeed, time = 0;
-    bool isEnd = false;
-    for (size_t index = 0; !isEnd && index < results.size();) {
+    const E_BodyPort hitPartType = HitPartType();
+    auto lastPart =
+        std::ranges::find(hitParts, hitPartType, [](const PartOnLine& each) { return each.part->PartType; });
+    if (lastPart == hitParts.end() && lastPart != hitParts.begin()) --lastPart;
+    float bulletSpeed = settings.BulletSpeed, flightSeconds = 0;
+    bool hasReachedEnd = false;
+    for (size_t partIndex = 0; !hasReachedEnd && partIndex < hitParts.size();) {
         co_await NextFrame();
         if (!ObjShow) co_return;
-        time += Time::dt;
-        const float progress = Clamp01(time / timeFirstHit);
-        if (index == 0) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, progress);
-        FollowBullet(param, progress, endPoint);
+        flightSeconds += Time::dt;
+        const float progress = Clamp01(flightSeconds / secondsToFirstHit);
+        if (partIndex == 0) showCamera->fieldOfView = Lerp(settings.FovStart, settings.FovEnd, progress);
+        FollowBullet(settings, progress, endPoint);
 
-        const Vector3 next = carrier.Position() + direction * (speed * Time::dt);
-        const auto& [part, point, distance] = results[index];
-        if (distance > glm::distance(next, startPoint)) {
-            carrier.SetPosition(next);
+        const Vector3 nextPosition = bulletCarrier.Position() + direction * (bulletSpeed * Time::dt);
+        const auto& [part, point, distance] = hitParts[partIndex];
+        if (distance > glm::distance(nextPosition, startPoint)) {
+            bulletCarrier.SetPosition(nextPosition);
             continue;
         }
-        carrier.SetPosition(point);
-        speed = std::max(SpeedInside, (last->distance - results.front().distance) / kLongestInside);
-        ++index;
+        bulletCarrier.SetPosition(point);
+        bulletSpeed =
+            std::max(SpeedInside, (lastPart->distance - hitParts.front().distance) / kMaxSecondsInside);
+        ++partIndex;
         if (!test) {
-            const float size = 0.2f * param.CameraOffset / Param3().CameraOffset;
-            PlayHitEffect(EffectName::PenXue05, point, size);
-            if (index == results.size()) PlayHitEffect(EffectName::PenXue03_Loop, point, size);
+            const float effectSize = 0.2f * settings.CameraOffset / Param3().CameraOffset;
+            PlayHitEffect(EffectName::PenXue05, point, effectSize);
+            if (partIndex == hitParts.size()) PlayHitEffect(EffectName::PenXue03_Loop, point, effectSize);
         }
         for (const Ref<SceneObject>& wound : wounds)
-            if (wound) wound->SetActive(results.size() == 1);
+            if (wound) wound->SetActive(hitParts.size() == 1);
         GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", part->PartType));
-        isEnd = part->PartType == scored;
-        if (isEnd) {
-            LightUp(*part);
+        hasReachedEnd = part->PartType == hitPartType;
+        if (hasReachedEnd) {
+            LightUpOrgan(*part);
         } else {
             part->PlayDissolve();
-            if (part->PartType == E_BodyPort::Body) OpenAround(*part, point, *last->part);
+            if (part->PartType == E_BodyPort::Body) OpenSkin(*part, point, *lastPart->part);
         }
-        restore_.Stop();
-        SetSpeed(0.01f);
-        restore_ = StartRoutine(this, RestoreTime(1.2f));
+        speedRoutine_.Stop();
+        SetGameSpeed(0.01f);
+        speedRoutine_ = StartRoutine(this, RestoreGameSpeed(1.2f));
     }
 }
 
-void HuntHitShow3D::SetSpeed(float scale) {
-    Time::scale = scale;
-    slowed_ = scale < 1;
-    GameDebug::Log("设置时间缩放：" + ToText(scale));
+void HuntHitShow3D::SetGameSpeed(float speed) {
+    Time::scale = speed;
+    hasSlowedGame_ = speed < 1;
+    GameDebug::Log("设置时间缩放：" + ToText(speed));
 }
 
-Routine HuntHitShow3D::RestoreTime(float realSeconds) {
+Routine HuntHitShow3D::RestoreGameSpeed(float realSeconds) {
     co_await RealSeconds(realSeconds);
-    SetSpeed(1);
+    SetGameSpeed(1);
 }
 
 const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     const AnimalParam3* found = nullptr;
-    size_t longest = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
+    size_t longestName = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
     for (const AnimalParam3& each : _AnimConfig) {
         const std::string name = ToText(each.Animal);
-        if (!animal.starts_with(name) || name.size() < longest) continue;
+        if (!animal.starts_with(name) || name.size() < longestName) continue;
         found = &each;
-        longest = name.size();
+        longestName = name.size();
     }
     return found;
 }
 
-E_BodyPort HuntHitShow3D::Scored() const {
+E_BodyPort HuntHitShow3D::HitPartType() const {
     return FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
 }
 
-bool HuntHitShow3D::KilledByHead() const {
-    return Scored() == E_BodyPort::Head || Scored() == E_BodyPort::Brain;
+bool HuntHitShow3D::IsHeadKill() const {
+    return HitPartType() == E_BodyPort::Head || HitPartType() == E_BodyPort::Brain;
 }
 
-Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
+Param3 HuntHitShow3D::SettingsFor(const SceneObject& animal) const {
     const AnimalParam3* config = ConfigOf(animal.name);
     if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
-    return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
+    return !config ? Param3() : IsHeadKill() ? config->Head : config->Param;
 }
 
 // Returns how far the line of the shot must be moved to meet the part that was hit; zero if no line nearby
 // meets it. Needed for the rival's recorded shots, because the animal may stand slightly differently now.
 Vector3 HuntHitShow3D::OffsetToHitPart(Vector3 start, Vector3 direction) const {
-    constexpr int kSteps = 400; // the last one is 20 cm away from the line
-    for (int step = 0; step < kSteps; ++step) {
-        const Vector3 aside = OffsetNearLine(direction, step);
-        for (const RayHit& hit : Physics::RayAll(start + aside, direction, kRayLength, 1u << kLayerShow))
-            if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
-                return aside;
+    constexpr int kAttempts = 400; // the last one is 20 cm away from the line
+    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+        const Vector3 offset = OffsetNearLine(direction, attempt);
+        for (const RayHit& hit : Physics::RayAll(start + offset, direction, kRayLength, 1u << kStageLayer))
+            if (auto part = hit.collider->object->Get<HuntAnimalPart>();
+                part && part->PartType == HitPartType())
+                return offset;
     }
     return Vector3(0);
 }
 
-// Returns by how many metres the body is in front of the head, as seen from `eye`; 0 if it doesn't hide the
-// head. Returns more for a view from behind, where ears and antlers hide the head, too.
-float HuntHitShow3D::DistanceBeforeHead(Vector3 eye, const Transform& brain) {
-    const Vector3 sight = brain.Position() - eye;
-    const float away = glm::length(sight);
-    float head = 0, body = 0;
-    for (const RayHit& hit : Physics::RayAll(eye, sight, away, 1u << kLayerShow)) {
+// Returns by how many metres the body is in front of the head, as seen from `cameraPosition`; 0 if it doesn't
+// hide the head. Returns more for a view from behind, where ears and antlers hide the head, too.
+float HuntHitShow3D::HeadCoverDepth(Vector3 cameraPosition, const Transform& brain) {
+    const Vector3 toBrain = brain.Position() - cameraPosition;
+    const float brainDistance = glm::length(toBrain);
+    float headDistance = 0, bodyDistance = 0;
+    for (const RayHit& hit : Physics::RayAll(cameraPosition, toBrain, brainDistance, 1u << kStageLayer)) {
         const Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
-        if (part && part->PartType == E_BodyPort::Head) head = hit.distance;
-        if (part && part->PartType == E_BodyPort::Body) body = hit.distance;
+        if (part && part->PartType == E_BodyPort::Head) headDistance = hit.distance;
+        if (part && part->PartType == E_BodyPort::Body) bodyDistance = hit.distance;
     }
-    const float before = head > 0 && body > 0 ? head - body : 0;
-    return Angle(sight, brain.Forward()) < kNape ? before + 2 * kHidden * away : before;
+    const float coverDepth = headDistance > 0 && bodyDistance > 0 ? headDistance - bodyDistance : 0;
+    return Angle(toBrain, brain.Forward()) < kBehindAngle
+               ? coverDepth + 2 * kSideChangeThreshold * brainDistance
+               : coverDepth;
 }
 
 // Places the camera on the side of the shot's line that shows more of the animal, raised by the slope of the
 // shot. Changes sides if the body would hide a hit head.
-void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
-    const Vector3 direction = FireInfo.FirDir, flat(direction.x, 0, direction.z);
-    const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
-    float angleDir = SignedAngle(facing, -flat);
-    if (angleDir < 0) angleDir += 360;
-    const bool other = (angleDir > 90 && angleDir <= 180) || angleDir > 270;
-    float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
-    auto place = [&](float angle) {
-        const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flat);
-        const Quaternion raised = AngleAxis(Angle(direction, flat), glm::cross(side, kUp));
-        return endPoint + raised * (side * param.CameraOffset);
+void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vector3 endPoint) {
+    const Vector3 direction = FireInfo.FirDir, flatDirection(direction.x, 0, direction.z);
+    const Vector3 animalForward = ObjShow->transform->LocalRotation() * kForward;
+    float animalAngle = SignedAngle(animalForward, -flatDirection);
+    if (animalAngle < 0) animalAngle += 360;
+    const bool isOtherSide = (animalAngle > 90 && animalAngle <= 180) || animalAngle > 270;
+    float cameraAngle = isOtherSide ? -settings.CameraOffsetAngle : settings.CameraOffsetAngle;
+    auto cameraPositionAt = [&](float angle) {
+        const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flatDirection);
+        const Quaternion slopeRotation = AngleAxis(Angle(direction, flatDirection), glm::cross(side, kUp));
+        return endPoint + slopeRotation * (side * settings.CameraOffset);
     };
     // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
-        if (KilledByHead() && part->PartType == E_BodyPort::Brain &&
-            DistanceBeforeHead(place(angleCamera), *part->transform) >
-                DistanceBeforeHead(place(-angleCamera), *part->transform) + kHidden * param.CameraOffset)
-            angleCamera = -angleCamera;
-    GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
+        if (IsHeadKill() && part->PartType == E_BodyPort::Brain &&
+            HeadCoverDepth(cameraPositionAt(cameraAngle), *part->transform) >
+                HeadCoverDepth(cameraPositionAt(-cameraAngle), *part->transform) +
+                    kSideChangeThreshold * settings.CameraOffset)
+            cameraAngle = -cameraAngle;
+    GameDebug::Log(FormatText("angledir={0} angleCamera={1}", animalAngle, cameraAngle));
 
-    Transform& eye = *showCamera->transform;
+    Transform& cameraTransform = *showCamera->transform;
     showCamera->object->SetParent(TransAnimalPoint);
-    eye.SetPosition(place(angleCamera));
-    eye.LookAt(startPoint - Normalized(direction) * param.FocusK);
+    cameraTransform.SetPosition(cameraPositionAt(cameraAngle));
+    cameraTransform.LookAt(startPoint - Normalized(direction) * settings.FocusK);
     // The light moves with the camera and comes from the bullet's side.
-    if (auto light = showCamera->environment) {
-        light = std::make_shared<Environment>(*light);
-        light->heading = eye.EulerAngles().y;
-        light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(direction, eye.Right()));
+    if (auto environment = showCamera->environment) {
+        environment = std::make_shared<Environment>(*environment);
+        environment->heading = cameraTransform.EulerAngles().y;
+        environment->sunAzimuth =
+            std::copysign(environment->sunAzimuth, -glm::dot(direction, cameraTransform.Right()));
         if (Around) {
-            light->skyMaterial = std::make_shared<Material>(*Around);
-            light->skyMaterial->SetTint(CurrentLightTint());
+            environment->skyMaterial = std::make_shared<Material>(*Around);
+            environment->skyMaterial->SetTint(CurrentLightTint());
         }
-        showCamera->environment = light;
+        showCamera->environment = environment;
     }
-    showCamera->fieldOfView = param.FovStart;
+    showCamera->fieldOfView = settings.FovStart;
     showCamera->SetEnabled(true);
     if (view != KillCamera::Flight) return;
     const Transform& bullet = *BulletOperateObj->transform;
-    const Vector3 beside = Angle(direction, facing) < 90 ? bullet.Right() : -bullet.Right();
-    eye.SetPosition(bullet.Position() + kShoulder * (beside + bullet.Up() - Normalized(direction)));
-    eye.LookAt(endPoint);
+    const Vector3 sideways = Angle(direction, animalForward) < 90 ? bullet.Right() : -bullet.Right();
+    cameraTransform.SetPosition(bullet.Position() +
+                                kShoulderDistance * (sideways + bullet.Up() - Normalized(direction)));
+    cameraTransform.LookAt(endPoint);
     showCamera->object->SetParent(BulletOperateObj);
 }
 
 // `progress`: how far the bullet has flown to the animal, from 0 to 1.
-void HuntHitShow3D::FollowBullet(const Param3& param, float progress, Vector3 endPoint) {
+void HuntHitShow3D::FollowBullet(const Param3& settings, float progress, Vector3 endPoint) {
     constexpr float RoateSpeed = 10; // degrees per second
-    Transform& eye = *showCamera->transform;
+    Transform& cameraTransform = *showCamera->transform;
     if (view == KillCamera::Orbit)
-        eye.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) * (eye.Position() - endPoint));
-    eye.LookAt(view == KillCamera::Beside ? BulletOperateObj->transform->Position() -
-                                                Normalized(FireInfo.FirDir) * (param.FocusK * (1 - progress))
-                                          : endPoint);
+        cameraTransform.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) *
+                                                   (cameraTransform.Position() - endPoint));
+    cameraTransform.LookAt(view == KillCamera::Beside
+                               ? BulletOperateObj->transform->Position() -
+                                     Normalized(FireInfo.FirDir) * (settings.FocusK * (1 - progress))
+                               : endPoint);
 }
 
 std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 start, Vector3 dir,
                                                                       float dis) const {
-    std::vector<PartOnLine> found;
-    for (const RayHit& hit : Physics::RayAll(start, dir, dis, 1u << kLayerShow)) {
+    std::vector<PartOnLine> hitParts;
+    for (const RayHit& hit : Physics::RayAll(start, dir, dis, 1u << kStageLayer)) {
         Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
-        if (part) found.push_back({part, hit.point, glm::distance(start, hit.point)});
+        if (part) hitParts.push_back({part, hit.point, glm::distance(start, hit.point)});
     }
-    std::ranges::sort(found, {}, &PartOnLine::distance);
-    for (const PartOnLine& each : found)
+    std::ranges::sort(hitParts, {}, &PartOnLine::distance);
+    for (const PartOnLine& each : hitParts)
         GameDebug::Log(FormatText("HuntHitShow3D Hit All {0} {1}", each.part->PartType, each.distance));
-    return found;
+    return hitParts;
 }
 
-// Hides the mark that this shot has left on the skin, and returns the marks of all shots. `Fly` shows them
-// when the bullet arrives, or hides them if the skin dissolves.
-std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOnLine>& results) {
+// Hides the mark that this shot has left on the skin, and returns the marks of all shots. `FlyBullet` shows
+// them when the bullet arrives, or hides them if the skin dissolves.
+std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOnLine>& hitParts) {
     std::vector<Ref<SceneObject>> wounds;
-    for (const PartOnLine& each : results) {
-        const std::vector<SceneObject*>& marks = each.part->object->Children();
-        if (each.part->PartType != E_BodyPort::Body || marks.empty()) continue;
-        wounds.insert(wounds.end(), marks.begin(), marks.end());
-        marks.back()->SetActive(false);
+    for (const PartOnLine& each : hitParts) {
+        const std::vector<SceneObject*>& partWounds = each.part->object->Children();
+        if (each.part->PartType != E_BodyPort::Body || partWounds.empty()) continue;
+        wounds.insert(wounds.end(), partWounds.begin(), partWounds.end());
+        partWounds.back()->SetActive(false);
     }
     return wounds;
 }
 
 // Opens the skin from the point of entry to the organ, and wherever it hides the organ from the camera. The
 // rest of the animal stays visible. If no organ was hit, opens a hole of the bullet's size.
-void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
-    const Vector3 eye = showCamera->transform->Position();
-    Vector4 hole(point, 0.012f * glm::distance(eye, point));
+void HuntHitShow3D::OpenSkin(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
+    const Vector3 cameraPosition = showCamera->transform->Position();
+    Vector4 hole(point, 0.012f * glm::distance(cameraPosition, point));
     if (organ.Render && organ.IsVital()) {
-        const Bounds seen = organ.Render->WorldBounds();
-        const float size = glm::length(seen.Size());
-        const Vector3 sight = Normalized(eye - seen.Centre());
-        Vector3 toEntry = point - seen.Centre();
-        toEntry -= sight * glm::dot(toEntry, sight); // the component perpendicular to the line of sight
+        const Bounds organBounds = organ.Render->WorldBounds();
+        const float organSize = glm::length(organBounds.Size());
+        const Vector3 toCamera = Normalized(cameraPosition - organBounds.Centre());
+        Vector3 toEntry = point - organBounds.Centre();
+        toEntry -= toCamera * glm::dot(toEntry, toCamera); // the component perpendicular to the line of sight
         // If the point of entry is far from the organ, opens the skin only near the organ. The limit is lower
         // for brain and lungs, or heads and hips would float in the air.
-        const float longest = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * size;
-        toEntry *= std::min(1.0f, longest / std::max(glm::length(toEntry), 1e-6f));
-        const float radius = 0.38f * glm::length(toEntry) + 0.29f * size;
-        Vector3 middle = seen.Centre() + toEntry * 0.33f + sight * (radius * 0.8f);
+        const float maxEntryDistance = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * organSize;
+        toEntry *= std::min(1.0f, maxEntryDistance / std::max(glm::length(toEntry), 1e-6f));
+        const float radius = 0.38f * glm::length(toEntry) + 0.29f * organSize;
+        Vector3 holeCentre = organBounds.Centre() + toEntry * 0.33f + toCamera * (radius * 0.8f);
         // Keeps the skin above the brain, or the ears, horns and antlers on it would float in the air.
-        if (organ.PartType == E_BodyPort::Brain) middle -= organ.transform->Up() * (0.2f * size);
-        hole = Vector4(middle, radius);
+        if (organ.PartType == E_BodyPort::Brain) holeCentre -= organ.transform->Up() * (0.2f * organSize);
+        hole = Vector4(holeCentre, radius);
     }
-    for (const Ref<Renderer>& shape : skin.RongjieArr)
-        for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
+    for (const Ref<Renderer>& renderer : skin.RongjieArr)
+        for (const std::shared_ptr<Material>& material : renderer->OwnMaterials())
             material->SetVector("_Hole", hole);
     // Hides the organs at the other end of the animal. Its head may rest against its chest, and then the hole
     // would show the brain next to heart and lungs.
-    for (const Ref<HuntAnimalPart>& other : ObjShow->AllBelow<HuntAnimalPart>())
-        if (other->IsVital() && other->Render && other->object->Parent() != organ.object->Parent())
-            other->Render->SetEnabled(false);
+    for (const Ref<HuntAnimalPart>& otherPart : ObjShow->AllBelow<HuntAnimalPart>())
+        if (otherPart->IsVital() && otherPart->Render &&
+            otherPart->object->Parent() != organ.object->Parent())
+            otherPart->Render->SetEnabled(false);
 }
 
-void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
+void HuntHitShow3D::LightUpOrgan(const HuntAnimalPart& organ) {
     if (!organ.IsVital() || !organ.Render) return;
     TweenBetween(organ.Render, 1.0f, 0.25f, 1.1f, [material = organ.Render->OwnMaterial()](float glow) {
         material->SetColor("_EmissionColor", {glow * 0.9f, glow * 0.42f, glow * 0.18f, 1});
@@ -440,43 +454,43 @@ void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
 }
 
 // Hides the bones in front of the organ where the bullet stops.
-void HuntHitShow3D::HideBonesBefore(const HuntAITransform& animal, E_BodyPort last) {
+void HuntHitShow3D::HideBonesBefore(const HuntAITransform& animal, E_BodyPort lastOrgan) {
     const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
-    auto hide = [&](size_t index) {
-        if (index < bones.size() && bones[index]) bones[index]->SetActive(false);
+    auto hideBone = [&](size_t boneIndex) {
+        if (boneIndex < bones.size() && bones[boneIndex]) bones[boneIndex]->SetActive(false);
     };
-    if (last == E_BodyPort::Lung || last == E_BodyPort::Heart) hide(0);
-    if (last == E_BodyPort::Brain) hide(1), hide(2);
+    if (lastOrgan == E_BodyPort::Lung || lastOrgan == E_BodyPort::Heart) hideBone(0);
+    if (lastOrgan == E_BodyPort::Brain) hideBone(1), hideBone(2);
 }
 
-void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos, float size) {
+void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 position, float size) {
     auto* effects = Battle().effects;
-    std::shared_ptr<EffectPlay> played = effects ? effects->Play(name, pos, Vector3(size)) : nullptr;
-    if (!played || !played->effect) return;
-    PutOnStage(*played->effect->object);
-    played->effect->transform->SetForward(-FireInfo.FirDir); // out of the wound
-    effects_.push_back(played);
+    std::shared_ptr<EffectPlay> effectPlay = effects ? effects->Play(name, position, Vector3(size)) : nullptr;
+    if (!effectPlay || !effectPlay->effect) return;
+    PutOnStage(*effectPlay->effect->object);
+    effectPlay->effect->transform->SetForward(-FireInfo.FirDir); // out of the wound
+    effects_.push_back(effectPlay);
 }
 
 // ---- Closing ----
 
 // Also restores the game's speed, in case the replay is closed in slow motion.
-void HuntHitShow3D::Stop() {
-    for (const auto& effect : std::exchange(effects_, {})) effect->Recover();
-    flight_.Stop();
-    restore_.Stop();
-    if (slowed_) SetSpeed(1);
+void HuntHitShow3D::StopReplay() {
+    for (const auto& effectPlay : std::exchange(effects_, {})) effectPlay->Recover();
+    flightRoutine_.Stop();
+    speedRoutine_.Stop();
+    if (hasSlowedGame_) SetGameSpeed(1);
 }
 
 void HuntHitShow3D::Close() {
-    Stop();
+    StopReplay();
     if (showCamera) showCamera->SetEnabled(false);
     object->SetActive(false);
-    DestroyCopy();
+    DestroyAnimalCopy();
 }
 
 void HuntHitShow3D::Clear() {
-    Stop();
+    StopReplay();
     if (BulletOperateObj) BulletOperateObj->SetActive(false);
     if (showCamera) {
         showCamera->SetEnabled(false);
@@ -484,10 +498,10 @@ void HuntHitShow3D::Clear() {
     }
     if (picture) picture->Release(); // frees the memory, even if a panel still has the texture
     picture = nullptr;
-    DestroyCopy();
+    DestroyAnimalCopy();
 }
 
-void HuntHitShow3D::DestroyCopy() {
+void HuntHitShow3D::DestroyAnimalCopy() {
     Destroy(std::exchange(ObjShow, nullptr));
 }
 

@@ -82,34 +82,35 @@ class HuntHitShow3D : public Component {
         Vector3 point;
         float distance;
     };
-    void TakeBullet(Ref<HuntBullet> bullet);
-    // Raises `Event_HunterBattleRoundShowEnd` at the end, even if `Fly` stops early, but not for a `test`.
+    void UseBulletCopy(Ref<HuntBullet> bullet);
+    // Raises `Event_HunterBattleRoundShowEnd` at the end, even if `FlyBullet` stops early, but not for a
+    // `test`.
     Routine IEFlay3(bool test);
-    Routine Fly(bool test);
-    void SetSpeed(float scale); // of the whole game
-    Routine RestoreTime(float realSeconds);
-    E_BodyPort Scored() const; // the part that was hit
-    bool KilledByHead() const;
-    Param3 ParamOf(const SceneObject& animal) const;
+    Routine FlyBullet(bool test);
+    void SetGameSpeed(float speed);
+    Routine RestoreGameSpeed(float realSeconds);
+    E_BodyPort HitPartType() const;
+    bool IsHeadKill() const;
+    Param3 SettingsFor(const SceneObject& animal) const;
     Vector3 OffsetToHitPart(Vector3 start, Vector3 direction) const;
-    static float DistanceBeforeHead(Vector3 eye, const Transform& brain);
-    void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
-    void FollowBullet(const Param3& param, float progress, Vector3 endPoint);
+    static float HeadCoverDepth(Vector3 cameraPosition, const Transform& brain);
+    void PlaceCamera(const Param3& settings, Vector3 startPoint, Vector3 endPoint);
+    void FollowBullet(const Param3& settings, float progress, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // nearest first
-    static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
-    void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
-    static void LightUp(const HuntAnimalPart& organ);
-    static void HideBonesBefore(const HuntAITransform& animal, E_BodyPort last);
-    void PlayHitEffect(EffectName name, Vector3 pos, float size);
-    void Stop();
-    void DestroyCopy();
+    static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& hitParts);
+    void OpenSkin(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
+    static void LightUpOrgan(const HuntAnimalPart& organ);
+    static void HideBonesBefore(const HuntAITransform& animal, E_BodyPort lastOrgan);
+    void PlayHitEffect(EffectName name, Vector3 position, float size);
+    void StopReplay();
+    void DestroyAnimalCopy();
 
-    HuntShootMath FireInfo;
-    Ref<HuntBullet> _CurBullet;
+    HuntShootMath FireInfo;                                          // the shot that is replayed
+    Ref<HuntBullet> _CurBullet;                                      // the copy that flies in this replay
     std::map<const HunterBulletInfo*, Ref<HuntBullet>> _HuntBullets; // one copy per kind of bullet
     std::vector<std::shared_ptr<EffectPlay>> effects_;
-    RoutineHandle flight_, restore_;
-    bool slowed_ = false; // this replay has slowed the game
+    RoutineHandle flightRoutine_, speedRoutine_;
+    bool hasSlowedGame_ = false; // this replay has slowed the game
 };
 
 } // namespace game

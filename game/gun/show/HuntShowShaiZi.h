@@ -27,7 +27,7 @@ class HuntShowShaiZi : public Component {
   private:
     Routine IEShow(int ThrowNum);
     std::shared_ptr<RenderTexture> picture_;
-    RoutineHandle _CorShow;
+    RoutineHandle _CorShow; // the throw in progress
 };
 
 } // namespace game
