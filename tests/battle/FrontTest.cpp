@@ -16,14 +16,14 @@ namespace {
 TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasProcessedIt) {
     Runtime runtime;
     FakeHud hud;
-    std::function<void()> taken;
+    std::function<void()> onResolved;
     std::vector<int> scores;
     Hunt().OnBulletResult = [&](const HuntShootMath&, const HuntShootScore& score,
-                                std::function<void()> done) {
+                                std::function<void()> callback) {
         scores.push_back(score.Score);
-        taken = std::move(done);
+        onResolved = std::move(callback);
     };
-    hud.aim = [](bool isAi) { return HuntShootScore{.Score = isAi ? 7 : 10}; };
+    hud.onTouchEnd = [](bool isAi) { return HuntShootScore{.Score = isAi ? 7 : 10}; };
     auto fire = [&](bool isAi) {
         hud.OnDragDown({}, isAi);
         hud.OnDragUp({}, isAi);
@@ -31,9 +31,9 @@ TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasProcessedIt) {
     fire(false);
     fire(false); // the bullet is still flying
     EXPECT_EQ(scores, (std::vector{10}));
-    taken();
+    onResolved();
     fire(true);
-    taken();
+    onResolved();
     hud.OnDragDown({}, true);
     hud.AICancleFire();
     hud.OnDragUp({}, true);
@@ -44,16 +44,16 @@ TEST(BattleFront, AChangeOfSpeedIsOnlyReplacedByOneOfAtLeastItsPriority) {
     Runtime runtime;
     BattleTimerCtrl clock;
     const struct {
-        float target; // 0 = back to normal
+        float targetSpeed; // 0 = back to normal
         int order;
-        float speed;
+        float expectedSpeed;
     } changes[] = {{0.5f, 5, 0.5f}, {0.3f, 3, 0.5f},  {0, 3, 0.5f},    {0.7f, 7, 0.7f},
                    {0, 10, 1},      {0.2f, -1, 0.2f}, {0.9f, 9, 0.2f}, {0, 10, 0.2f},
                    {0, -1, 1},      {0.4f, -7, 0.4f}, {0, 0, 1}};
-    for (const auto& [target, order, speed] : changes) {
-        target > 0 ? clock.FreezeEnvironment(target, order) : clock.UnFreezeEnvironment(order);
-        EXPECT_EQ(Time::scale, speed) << target << " by order " << order;
-        EXPECT_FLOAT_EQ(Time::fixedStep, speed * 0.02f);
+    for (const auto& [targetSpeed, order, expectedSpeed] : changes) {
+        targetSpeed > 0 ? clock.FreezeEnvironment(targetSpeed, order) : clock.UnFreezeEnvironment(order);
+        EXPECT_EQ(Time::scale, expectedSpeed) << targetSpeed << " by order " << order;
+        EXPECT_FLOAT_EQ(Time::fixedStep, expectedSpeed * 0.02f);
     }
     clock.OnRestart(LevelInfo());
     clock.FreezeEnvironment(0.03f);

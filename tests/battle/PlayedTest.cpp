@@ -11,7 +11,7 @@ using namespace game;
 
 namespace {
 
-constexpr const char* kWay = R"(
+constexpr const char* kScript = R"(
 tap HunterGuideStart/StartBtn
 tap NextBtn
 wait 0.5
@@ -41,7 +41,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
     LogCapture log;
     {
         RealGame game;
-        ASSERT_NO_THROW(game.Play(kWay)) << log.Text();
+        ASSERT_NO_THROW(game.Play(kScript)) << log.Text();
         const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
         EXPECT_EQ(hunter.Guide, 1);
         EXPECT_EQ(hunter.BattleCount, 1);
