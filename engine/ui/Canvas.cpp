@@ -15,19 +15,19 @@ namespace engine {
 REGISTER_COMPONENT(Canvas)
 
 namespace {
-std::vector<Canvas*> shown;
+std::vector<Canvas*> activeCanvases;
 }
 
 Canvas::Canvas() : painter_(std::make_unique<CanvasPainter>()) {}
 Canvas::~Canvas() {
-    std::erase(shown, this);
+    std::erase(activeCanvases, this);
 }
 
 const std::vector<Canvas*>& Canvas::All() {
-    return shown;
+    return activeCanvases;
 }
 Canvas* Canvas::Main() {
-    return shown.empty() ? nullptr : shown.front();
+    return activeCanvases.empty() ? nullptr : activeCanvases.front();
 }
 
 float Canvas::Scale() const {
@@ -44,11 +44,11 @@ RectTransform* Canvas::Rectangle() const {
     return RectOf(object);
 }
 
-Vector2 Canvas::ScreenToCanvas(Vector2 screen) const {
-    return screen / Scale() - Size() * 0.5f;
+Vector2 Canvas::ScreenToCanvas(Vector2 screenPoint) const {
+    return screenPoint / Scale() - Size() * 0.5f;
 }
-Vector2 Canvas::CanvasToScreen(Vector2 point) const {
-    return (point + Size() * 0.5f) * Scale();
+Vector2 Canvas::CanvasToScreen(Vector2 canvasPoint) const {
+    return (canvasPoint + Size() * 0.5f) * Scale();
 }
 
 void Canvas::OnCreated() {
@@ -61,12 +61,13 @@ void Canvas::OnCreated() {
 }
 
 void Canvas::OnEnabled() {
-    auto above = std::ranges::find_if(shown, [&](Canvas* other) { return other->order > order; });
-    shown.insert(above, this);
+    auto firstHigher =
+        std::ranges::find_if(activeCanvases, [&](Canvas* other) { return other->order > order; });
+    activeCanvases.insert(firstHigher, this);
 }
 
 void Canvas::OnDisabled() {
-    std::erase(shown, this);
+    std::erase(activeCanvases, this);
 }
 
 void Canvas::Fit() {
@@ -80,9 +81,9 @@ void Canvas::Fit() {
 Rect OnCanvas(const RectTransform& node) {
     const Rect rect = node.LocalRect();
     // In a mirrored node, the two corners change places.
-    const Vector2 a(node.transform->TransformPoint(Vector3(rect.Min(), 0))),
-        b(node.transform->TransformPoint(Vector3(rect.Max(), 0)));
-    return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
+    const Vector2 corner(node.transform->TransformPoint(Vector3(rect.Min(), 0))),
+        oppositeCorner(node.transform->TransformPoint(Vector3(rect.Max(), 0)));
+    return Rect{corner.x, corner.y, 0, 0}.With({oppositeCorner.x, oppositeCorner.y, 0, 0});
 }
 
 } // namespace engine

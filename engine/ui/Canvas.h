@@ -27,8 +27,8 @@ class Canvas final : public Component {
     RectTransform* Rectangle() const;
 
     // Screen points are in pixels from the lower left corner, canvas points in canvas units from the centre.
-    Vector2 ScreenToCanvas(Vector2 screen) const;
-    Vector2 CanvasToScreen(Vector2 point) const;
+    Vector2 ScreenToCanvas(Vector2 screenPoint) const;
+    Vector2 CanvasToScreen(Vector2 canvasPoint) const;
 
     static const std::vector<Canvas*>& All(); // the active ones, the lowest first
     static Canvas* Main();                    // the active one with the lowest `order`, or null
@@ -44,7 +44,7 @@ class Canvas final : public Component {
     const std::vector<CanvasNode>& Nodes() { return tree_.Nodes(*object); } // active ones, in drawing order
     uint32_t TreeVersion() { return Nodes(), tree_.Version(); }
     CanvasPainter& Painter() { return *painter_; }
-    Stamp settled; // a hash of everything that the last layout depended on
+    ChangeHash lastLayoutHash; // a hash of everything that the last layout depended on
 
     REFLECT(Canvas, Component, designSize, match, order)
 

@@ -9,74 +9,74 @@ REGISTER_COMPONENT(CanvasCamera)
 
 namespace {
 
-constexpr size_t kMostParts = 6; // each part needs its own draw calls
+constexpr size_t kMaxRedrawnAreas = 6; // each needs its own draw calls
 
-// Adds a part that has to be redrawn. Merges overlapping parts, because transparent graphics would be drawn
+// Adds an area that has to be redrawn. Merges overlapping areas, because transparent graphics would be drawn
 // twice there.
-void AddMerged(std::vector<Rect>& parts, Rect part) {
-    for (size_t i = 0; i < parts.size();) {
-        const Rect both = parts[i].With(part);
-        const bool overlap =
-            both.width < parts[i].width + part.width && both.height < parts[i].height + part.height;
-        if (!overlap && (parts.size() < kMostParts || i + 1 < parts.size())) {
+void AddRedrawnArea(std::vector<Rect>& areas, Rect newArea) {
+    for (size_t i = 0; i < areas.size();) {
+        const Rect merged = areas[i].With(newArea);
+        const bool isOverlapping =
+            merged.width < areas[i].width + newArea.width && merged.height < areas[i].height + newArea.height;
+        if (!isOverlapping && (areas.size() < kMaxRedrawnAreas || i + 1 < areas.size())) {
             ++i;
             continue;
         }
-        part = both;
-        parts.erase(parts.begin() + static_cast<long>(i));
+        newArea = merged;
+        areas.erase(areas.begin() + static_cast<long>(i));
         i = 0;
     }
-    parts.push_back(part);
+    areas.push_back(newArea);
 }
 
 } // namespace
 
 void CanvasCamera::OnEnabled() {
     if (Ref<Camera> camera = Get<Camera>()) {
-        camera->onDrawn.Add(this, &CanvasCamera::Draw);
-        camera->over = [this](const Camera& over) { return Prepare(over); };
+        camera->onDrawn.Add(this, &CanvasCamera::DrawCanvases);
+        camera->over = [this](const Camera& drawingCamera) { return PrepareCanvases(drawingCamera); };
     }
-    Fit();
+    FitToCanvas();
 }
 
 void CanvasCamera::OnDisabled() {
     if (Ref<Camera> camera = Get<Camera>()) {
-        camera->onDrawn.Remove(this, &CanvasCamera::Draw);
+        camera->onDrawn.Remove(this, &CanvasCamera::DrawCanvases);
         camera->over = nullptr;
     }
 }
 
-void CanvasCamera::Fit() {
+void CanvasCamera::FitToCanvas() {
     Ref<Camera> camera = Get<Camera>();
     const Canvas* canvas = Canvas::Main();
     if (!camera || !canvas || camera->layerMask != 0) return;
-    constexpr float kAway = 100; // leaves room for objects in front of the canvas
+    constexpr float kDistance = 100; // leaves room for objects in front of the canvas
     camera->orthographic = true;
     camera->orthographicSize = canvas->Size().y * 0.5f;
-    camera->transform->SetPosition({0, 0, -kAway});
+    camera->transform->SetPosition({0, 0, -kDistance});
     camera->transform->SetRotation(kIdentity);
 }
 
-Camera::Over CanvasCamera::Prepare(const Camera& camera) {
-    Camera::Over over{.isUnchanged = drawn_ == Canvas::All()};
+Camera::Over CanvasCamera::PrepareCanvases(const Camera& camera) {
+    Camera::Over overlay{.isUnchanged = lastDrawnCanvases_ == Canvas::All()};
     for (Canvas* canvas : Canvas::All()) {
         canvas->Painter().Prepare(*canvas, camera.Size());
-        over.hidesAll |= canvas->Painter().HidesAll();
-        over.isUnchanged &= !canvas->Painter().HasChanged();
-        over.open = over.open.Common(canvas->Painter().Open());
+        overlay.hidesAll |= canvas->Painter().HidesAll();
+        overlay.isUnchanged &= !canvas->Painter().HasChanged();
+        overlay.open = overlay.open.Common(canvas->Painter().SeeThroughArea());
     }
-    return over;
+    return overlay;
 }
 
-void CanvasCamera::Draw(Camera& camera) {
-    std::vector<Rect> parts; // empty = the whole picture
-    if (camera.continues && drawn_ == Canvas::All()) {
+void CanvasCamera::DrawCanvases(Camera& camera) {
+    std::vector<Rect> changedAreas; // empty = the whole picture
+    if (camera.continues && lastDrawnCanvases_ == Canvas::All()) {
         for (Canvas* canvas : Canvas::All())
-            for (const Rect& part : canvas->Painter().ChangedParts()) AddMerged(parts, part);
-        if (parts.empty()) return;
+            for (const Rect& area : canvas->Painter().ChangedAreas()) AddRedrawnArea(changedAreas, area);
+        if (changedAreas.empty()) return;
     }
-    drawn_ = Canvas::All();
-    for (Canvas* canvas : Canvas::All()) canvas->Painter().Draw(*canvas, camera.Size(), parts);
+    lastDrawnCanvases_ = Canvas::All();
+    for (Canvas* canvas : Canvas::All()) canvas->Painter().Draw(*canvas, camera.Size(), changedAreas);
 }
 
 } // namespace engine

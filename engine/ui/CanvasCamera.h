@@ -16,16 +16,16 @@ class CanvasCamera : public Component {
   public:
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnLateUpdate() override { Fit(); }
+    void OnLateUpdate() override { FitToCanvas(); }
 
     REFLECT(CanvasCamera, Component)
 
   private:
-    Camera::Over Prepare(const Camera& camera);
-    void Draw(Camera& camera);
-    void Fit();
+    Camera::Over PrepareCanvases(const Camera& camera);
+    void DrawCanvases(Camera& camera);
+    void FitToCanvas();
 
-    std::vector<Canvas*> drawn_; // the canvases in the last picture
+    std::vector<Canvas*> lastDrawnCanvases_; // the canvases in the last picture
 };
 
 } // namespace engine

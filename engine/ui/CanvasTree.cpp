@@ -30,54 +30,54 @@ enum Kind : uint8_t {
 
 // Returns what kind of component it is. Keeps the answer for each class, because the casts are slow.
 Kind KindOf(Component& component) {
-    static std::unordered_map<const ComponentType*, Kind> known;
-    auto [place, isNew] = known.try_emplace(&component.ClassInfo(), None);
-    if (!isNew) return place->second;
-    auto is = [&]<class T>(T*) { return dynamic_cast<T*>(&component) != nullptr; };
-    Kind kind = is((Graphic*)nullptr)         ? IsGraphic
-                : is((CanvasGroup*)nullptr)   ? IsGroup
-                : is((Control*)nullptr)       ? IsControl
-                : is((RectMask*)nullptr)      ? IsRectMask
-                : is((SpriteMask*)nullptr)    ? IsSpriteMask
-                : is((LayoutGroup*)nullptr)   ? IsLayout
-                : is((SizeFitter*)nullptr)    ? IsFitter
-                : is((LayoutElement*)nullptr) ? IsElement
-                : is((TouchFilter*)nullptr)   ? IsFilter
-                                              : None;
-    return place->second = kind;
+    static std::unordered_map<const ComponentType*, Kind> kindsByClass;
+    auto [entry, isNew] = kindsByClass.try_emplace(&component.ClassInfo(), None);
+    if (!isNew) return entry->second;
+    auto isA = [&]<class T>(T*) { return dynamic_cast<T*>(&component) != nullptr; };
+    Kind kind = isA((Graphic*)nullptr)         ? IsGraphic
+                : isA((CanvasGroup*)nullptr)   ? IsGroup
+                : isA((Control*)nullptr)       ? IsControl
+                : isA((RectMask*)nullptr)      ? IsRectMask
+                : isA((SpriteMask*)nullptr)    ? IsSpriteMask
+                : isA((LayoutGroup*)nullptr)   ? IsLayout
+                : isA((SizeFitter*)nullptr)    ? IsFitter
+                : isA((LayoutElement*)nullptr) ? IsElement
+                : isA((TouchFilter*)nullptr)   ? IsFilter
+                                               : None;
+    return entry->second = kind;
 }
 
-void Add(SceneObject& object, int parent, std::vector<CanvasNode>& nodes) {
-    auto place = nodes.size();
-    CanvasNode node{&object, RectOf(&object), parent};
+void AddBranch(SceneObject& object, int parentIndex, std::vector<CanvasNode>& nodes) {
+    auto index = nodes.size();
+    CanvasNode node{&object, RectOf(&object), parentIndex};
     for (const auto& component : object.Components()) {
         switch (KindOf(*component)) {
         case None: break;
         case IsGraphic:
             node.graphic = static_cast<Graphic*>(component.get());
-            node.source = dynamic_cast<LayoutSource*>(component.get());
+            node.layoutSource = dynamic_cast<LayoutSource*>(component.get());
             break;
         case IsGroup: node.group = static_cast<CanvasGroup*>(component.get()); break;
         case IsControl: node.control = static_cast<Control*>(component.get()); break;
         case IsRectMask: node.rectMask = static_cast<RectMask*>(component.get()); break;
         case IsSpriteMask: node.spriteMask = static_cast<SpriteMask*>(component.get()); break;
         case IsLayout: node.layout = static_cast<LayoutGroup*>(component.get()); break;
-        case IsFitter: node.fitter = static_cast<SizeFitter*>(component.get()); break;
-        case IsElement: node.element = static_cast<LayoutElement*>(component.get()); break;
-        case IsFilter: node.filters = true; break;
+        case IsFitter: node.sizeFitter = static_cast<SizeFitter*>(component.get()); break;
+        case IsElement: node.layoutElement = static_cast<LayoutElement*>(component.get()); break;
+        case IsFilter: node.hasTouchFilter = true; break;
         }
     }
     nodes.push_back(node);
     for (SceneObject* child : object.Children())
-        if (child->ActiveSelf()) Add(*child, static_cast<int>(place), nodes);
-    nodes[place].end = static_cast<int>(nodes.size());
+        if (child->ActiveSelf()) AddBranch(*child, static_cast<int>(index), nodes);
+    nodes[index].branchEnd = static_cast<int>(nodes.size());
 }
 
 } // namespace
 
 void CanvasTree::Gather(SceneObject& root, std::vector<CanvasNode>& nodes) {
     nodes.clear();
-    Add(root, -1, nodes);
+    AddBranch(root, -1, nodes);
 }
 
 const std::vector<CanvasNode>& CanvasTree::Nodes(const SceneObject& root) {

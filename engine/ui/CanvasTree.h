@@ -22,8 +22,8 @@ class TouchFilter;
 struct CanvasNode {
     SceneObject* object;
     RectTransform* rect; // null for a node without one
-    int parent;          // index of the parent; -1 for the first node
-    int end = 0;         // index after the last node below it
+    int parentIndex;     // -1 for the first node
+    int branchEnd = 0;   // index after the last node below it
 
     Graphic* graphic = nullptr;
     CanvasGroup* group = nullptr;
@@ -31,10 +31,10 @@ struct CanvasNode {
     RectMask* rectMask = nullptr;
     SpriteMask* spriteMask = nullptr;
     LayoutGroup* layout = nullptr;
-    SizeFitter* fitter = nullptr;
-    LayoutElement* element = nullptr;
-    LayoutSource* source = nullptr; // the graphic, if it has a preferred size
-    bool filters = false;           // has a `TouchFilter` that isn't a graphic
+    SizeFitter* sizeFitter = nullptr;
+    LayoutElement* layoutElement = nullptr;
+    LayoutSource* layoutSource = nullptr; // the graphic, if it has a preferred size
+    bool hasTouchFilter = false;          // apart from the graphic
 };
 
 class CanvasTree {

@@ -28,42 +28,42 @@ class EventSystem {
 
     // Returns the topmost graphic that catches a touch at this point, or null. In pixels from the lower left
     // corner.
-    static Ref<Graphic> Hit(Vector2 screen);
+    static Ref<Graphic> Hit(Vector2 screenPoint);
 
     // Presses the node with all fingers that already rest on it, e.g. after a window in front of it has
-    // closed. Skips fingers that hold another visible node or touched down before `since` (in real time).
-    void PressAgain(const SceneObject& node, double since = -1);
+    // closed. Skips fingers that hold another visible node or touched down earlier than given (in real time).
+    void PressAgain(const SceneObject& node, double earliestPressTime = -1);
 
     // The field that receives typed text, or null.
-    Ref<InputField> Focus() const { return focus_; }
-    void SetFocus(Ref<InputField> field) { focus_ = field; }
+    Ref<InputField> Focus() const { return focusedField_; }
+    void SetFocus(Ref<InputField> field) { focusedField_ = field; }
 
   private:
     struct Finger {
         PointerEvent event;
         // The nodes that the finger has entered, would click if it were lifted now, and could drag.
-        Ref<SceneObject> entered, clicks, drags;
+        Ref<SceneObject> enteredNode, clickableNode, draggableNode;
     };
-    void Run();
-    void Follow(const TouchEvent& touch);
-    void Press(Finger& finger);
+    void HandleInput();
+    void HandleTouch(const TouchEvent& touch);
+    void HandlePress(Finger& finger);
     void SkipSecondClick(Finger& finger);
-    void NoteClick(const Finger& finger);
-    void Move(Finger& finger);
-    void Release(Finger& finger);
-    void Cancel(Finger& finger);
-    void Enter(Finger& finger, Ref<SceneObject> target);
-    void Turn(const WheelEvent& wheel);
-    void Type(const KeyEvent& key);
+    void RememberClick(const Finger& finger);
+    void HandleMove(Finger& finger);
+    void HandleRelease(Finger& finger);
+    void HandleCancel(Finger& finger);
+    void SetTarget(Finger& finger, Ref<SceneObject> target);
+    void HandleWheel(const WheelEvent& wheel);
+    void HandleKey(const KeyEvent& key);
 
     std::vector<Finger> fingers_;
     struct Click {
-        Ref<SceneObject> node; // the clicked node, which may be gone by now
-        Rect place{};          // where a second click counts as a double click, on the canvas
+        Ref<SceneObject> node;  // the clicked node, which may be gone by now
+        Rect doubleClickArea{}; // where a second click counts as a double click, on the canvas
         double time = -1;
     };
     Click lastClick_; // the player's; clicks of scripts don't count
-    Ref<InputField> focus_;
+    Ref<InputField> focusedField_;
 };
 
 } // namespace engine

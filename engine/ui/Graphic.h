@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct DrawnGraphic;
+struct GraphicCache;
 
 // Decides which touches reach its node and everything below it. For example, a mask with a hole lets touches
 // in the hole pass through to what lies behind. The point is in the node's coordinates and may be outside its
@@ -44,7 +44,7 @@ class Graphic : public Component, public TouchFilter {
 
   private:
     friend class CanvasPainter;
-    std::unique_ptr<DrawnGraphic> drawn_; // the painter's cache
+    std::unique_ptr<GraphicCache> cache_; // the painter's cache
 };
 
 } // namespace engine

@@ -17,51 +17,52 @@ namespace {
 
 // A position along one axis of the rectangle, and the position in the picture that belongs there (0..1).
 struct Stop {
-    float at, picture;
+    float position, uv;
 };
 using Stops = std::vector<Stop>;
 
-Stops Sliced(float start, float length, float low, float high, float pictureLength) {
+Stops SlicedStops(float start, float length, float lowBorder, float highBorder, float pictureLength) {
     // Shrinks the borders if there is no room for both, so that the shape stays intact while a window opens.
-    float shrunk = low + high > length ? length / (low + high) : 1;
+    float borderScale = lowBorder + highBorder > length ? length / (lowBorder + highBorder) : 1;
     return {{start, 0},
-            {start + low * shrunk, low / pictureLength},
-            {start + length - high * shrunk, 1 - high / pictureLength},
+            {start + lowBorder * borderScale, lowBorder / pictureLength},
+            {start + length - highBorder * borderScale, 1 - highBorder / pictureLength},
             {start + length, 1}};
 }
 
-Stops Tiled(float start, float length, float pictureLength) {
+Stops TiledStops(float start, float length, float pictureLength) {
     Stops stops;
-    for (float at = 0; at < length && stops.size() < 2000; at += pictureLength) {
-        float end = std::min(at + pictureLength, length);
-        stops.push_back({start + at, 0});
-        stops.push_back({start + end, (end - at) / pictureLength});
+    for (float tileStart = 0; tileStart < length && stops.size() < 2000; tileStart += pictureLength) {
+        float tileEnd = std::min(tileStart + pictureLength, length);
+        stops.push_back({start + tileStart, 0});
+        stops.push_back({start + tileEnd, (tileEnd - tileStart) / pictureLength});
     }
     return stops;
 }
 
-// Keeps only the part between `from` and `to`.
-void Cut(Stops& stops, float from, float to) {
-    auto at = [&](float place) {
+// Keeps only the part between `start` and `end`.
+void CropStops(Stops& stops, float start, float end) {
+    auto stopAt = [&](float position) {
         for (size_t i = 1; i < stops.size(); ++i) {
-            const Stop &a = stops[i - 1], &b = stops[i];
-            if (place <= b.at && b.at > a.at)
-                return Stop{place, a.picture + (b.picture - a.picture) * (place - a.at) / (b.at - a.at)};
+            const Stop &previous = stops[i - 1], &next = stops[i];
+            if (position <= next.position && next.position > previous.position)
+                return Stop{position, previous.uv + (next.uv - previous.uv) * (position - previous.position) /
+                                                        (next.position - previous.position)};
         }
         return stops.back();
     };
-    Stop first = at(from), last = at(to);
-    std::erase_if(stops, [&](const Stop& stop) { return stop.at <= from || stop.at >= to; });
-    stops.insert(stops.begin(), first);
-    stops.push_back(last);
+    Stop firstStop = stopAt(start), lastStop = stopAt(end);
+    std::erase_if(stops, [&](const Stop& stop) { return stop.position <= start || stop.position >= end; });
+    stops.insert(stops.begin(), firstStop);
+    stops.push_back(lastStop);
 }
 
 // Extends both ends by half a pixel, into the transparent pixels around the picture. This makes soft edges.
-void Soften(Stops& stops, float length, float picture) {
-    stops.front().at -= length;
-    stops.front().picture -= picture;
-    stops.back().at += length;
-    stops.back().picture += picture;
+void SoftenEdges(Stops& stops, float margin, float uvMargin) {
+    stops.front().position -= margin;
+    stops.front().uv -= uvMargin;
+    stops.back().position += margin;
+    stops.back().uv += uvMargin;
 }
 
 const std::shared_ptr<Sprite>& WhiteSquare() {
@@ -69,17 +70,17 @@ const std::shared_ptr<Sprite>& WhiteSquare() {
     return square;
 }
 
-bool IsOnPixels(const Image& image) {
-    return UiAtlas::IsOnPixels(image.Rectangle()->transform->LocalToWorld());
+bool CanSnapToPixels(const Image& image) {
+    return UiAtlas::CanSnapToPixels(image.Rectangle()->transform->LocalToWorld());
 }
 
-int FlagsOf(const Image& image) {
-    return static_cast<int>(image.fillFrom) * 16 + IsOnPixels(image) * 8 + image.covers * 4 +
+int PackedSettings(const Image& image) {
+    return static_cast<int>(image.fillFrom) * 16 + CanSnapToPixels(image) * 8 + image.covers * 4 +
            image.keepsShape * 2 + image.tiled;
 }
 
 // Returns the sprite's rectangle in the node's coordinates.
-Rect PlaceOf(const Image& image) {
+Rect SpriteRect(const Image& image) {
     const Rect rect = image.Rectangle()->LocalRect();
     if (!image.sprite || (!image.keepsShape && !image.covers)) return rect;
     const Vector2 spriteSize = image.sprite->size;
@@ -87,66 +88,73 @@ Rect PlaceOf(const Image& image) {
     const Vector2 scale = rect.Size() / spriteSize;
     const Vector2 size =
         spriteSize * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
-    const Vector2 hold = image.covers ? image.Rectangle()->Pivot() : Vector2(0.5f);
-    const Vector2 min = rect.Min() + (rect.Size() - size) * hold;
+    const Vector2 pivot = image.covers ? image.Rectangle()->Pivot() : Vector2(0.5f);
+    const Vector2 min = rect.Min() + (rect.Size() - size) * pivot;
     return {min.x, min.y, size.x, size.y};
 }
 
-Vector2 PixelsOf(const Image& image, const Sprite& picture, float scale) {
-    const Vector2 size = picture.IsSliced() || image.tiled ? picture.size : PlaceOf(image).Size();
-    return glm::max(glm::round(size * scale), Vector2(1));
+Vector2 SizeInPixels(const Image& image, const Sprite& sprite, float pixelsPerUnit) {
+    const Vector2 size = sprite.IsSliced() || image.tiled ? sprite.size : SpriteRect(image).Size();
+    return glm::max(glm::round(size * pixelsPerUnit), Vector2(1));
 }
 
-// Returns the picture's size in pixels at `scale`, or at the canvas' scale if that is larger. So while a
+// Returns the picture's size in pixels at `pixelsPerUnit`, or at the canvas' scale if that is larger. So while a
 // window grows to its normal size, its pictures needn't be scaled again in each frame.
-Vector2 PixelsAtRest(const Image& image, const Sprite& picture, float scale = 0) {
-    return PixelsOf(image, picture, Canvas::Main() ? std::max(scale, Canvas::Main()->Scale()) : scale);
+Vector2 SizeInPixelsAtRest(const Image& image, const Sprite& sprite, float pixelsPerUnit = 0) {
+    return SizeInPixels(image, sprite,
+                        Canvas::Main() ? std::max(pixelsPerUnit, Canvas::Main()->Scale()) : pixelsPerUnit);
 }
 
 } // namespace
 
 bool Prepare(const Image& image) {
     if (!image.sprite || !image.sprite->picture) return false;
-    const Vector2 pixels = PixelsAtRest(image, *image.sprite);
-    return UiAtlas::IsLarge(pixels) && UiAtlas::Current().Prepare(image.sprite, pixels);
+    const Vector2 sizeInPixels = SizeInPixelsAtRest(image, *image.sprite);
+    return UiAtlas::IsLarge(sizeInPixels) && UiAtlas::Current().Prepare(image.sprite, sizeInPixels);
 }
 
 bool Image::LooksDifferent() {
-    return sprite != shownSprite_ || fill != shownFill_ || FlagsOf(*this) != shownFlags_;
+    return sprite != shownSprite_ || fill != shownFill_ || PackedSettings(*this) != shownSettings_;
 }
 
 void Image::Build(UiMesh& mesh) {
     shownSprite_ = sprite;
     shownFill_ = fill;
-    shownFlags_ = FlagsOf(*this);
-    const Rect rect = PlaceOf(*this);
-    float share = Clamp01(fill);
-    if (rect.width <= 0 || rect.height <= 0 || share <= 0 || (needsSprite && !sprite)) return;
+    shownSettings_ = PackedSettings(*this);
+    const Rect rect = SpriteRect(*this);
+    float fillFraction = Clamp01(fill);
+    if (rect.width <= 0 || rect.height <= 0 || fillFraction <= 0 || (needsSprite && !sprite)) return;
 
-    Stops across{{rect.x, 0}, {rect.x + rect.width, 1}}, up{{rect.y, 0}, {rect.y + rect.height, 1}};
+    Stops xStops{{rect.x, 0}, {rect.x + rect.width, 1}}, yStops{{rect.y, 0}, {rect.y + rect.height, 1}};
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
-    const std::shared_ptr<Sprite>& picture = !sprite && mesh.turned ? WhiteSquare() : sprite;
-    if (picture && picture->picture) {
-        const Vector2 pictureSize = picture->size;
-        if (picture->IsSliced()) {
-            across = Sliced(rect.x, rect.width, picture->slice.x, picture->slice.z, pictureSize.x);
-            up = Sliced(rect.y, rect.height, picture->slice.w, picture->slice.y, pictureSize.y);
+    const std::shared_ptr<Sprite>& shownSprite = !sprite && mesh.isRotated ? WhiteSquare() : sprite;
+    if (shownSprite && shownSprite->picture) {
+        const Vector2 spriteSize = shownSprite->size;
+        if (shownSprite->IsSliced()) {
+            xStops =
+                SlicedStops(rect.x, rect.width, shownSprite->slice.x, shownSprite->slice.z, spriteSize.x);
+            yStops =
+                SlicedStops(rect.y, rect.height, shownSprite->slice.w, shownSprite->slice.y, spriteSize.y);
         } else if (tiled) {
-            across = Tiled(rect.x, rect.width, pictureSize.x);
-            up = Tiled(rect.y, rect.height, pictureSize.y);
+            xStops = TiledStops(rect.x, rect.width, spriteSize.x);
+            yStops = TiledStops(rect.y, rect.height, spriteSize.y);
         }
-        const Vector2 atRest = PixelsAtRest(*this, *picture, mesh.pixelsPerUnit);
-        if (UiAtlas::IsLarge(atRest)) {
-            const UiAtlas::Large& large = UiAtlas::Current().LargeOf(picture, atRest);
-            mesh.Use(large.texture, false);
-            const bool isExact = large.texture->Size() == atRest && !picture->IsSliced() && !tiled;
-            large.texture->SetFilter(isExact && IsOnPixels(*this) ? Texture::Filter::Nearest
-                                                                  : Texture::Filter::Linear);
-            if (share == 1 && !picture->IsSliced() && !tiled)
-                mesh.open = {rect.x + large.open.x * rect.width, rect.y + large.open.y * rect.height,
-                             large.open.width * rect.width, large.open.height * rect.height};
-            if (isExact && share == 1) {
-                for (const Rect& part : large.parts)
+        const Vector2 sizeAtRest = SizeInPixelsAtRest(*this, *shownSprite, mesh.pixelsPerUnit);
+        if (UiAtlas::IsLarge(sizeAtRest)) {
+            const UiAtlas::LargeSprite& largeSprite =
+                UiAtlas::Current().LargeSpriteOf(shownSprite, sizeAtRest);
+            mesh.Use(largeSprite.texture, false);
+            const bool isExactSize =
+                largeSprite.texture->Size() == sizeAtRest && !shownSprite->IsSliced() && !tiled;
+            largeSprite.texture->SetFilter(isExactSize && CanSnapToPixels(*this) ? Texture::Filter::Nearest
+                                                                                 : Texture::Filter::Linear);
+            if (fillFraction == 1 && !shownSprite->IsSliced() && !tiled)
+                mesh.seeThroughArea = {rect.x + largeSprite.seeThroughArea.x * rect.width,
+                                       rect.y + largeSprite.seeThroughArea.y * rect.height,
+                                       largeSprite.seeThroughArea.width * rect.width,
+                                       largeSprite.seeThroughArea.height * rect.height};
+            if (isExactSize && fillFraction == 1) {
+                for (const Rect& part : largeSprite.visibleParts)
                     mesh.Quad({rect.x + part.x * rect.width, rect.y + part.y * rect.height,
                                part.width * rect.width, part.height * rect.height},
                               color, part);
@@ -154,32 +162,35 @@ void Image::Build(UiMesh& mesh) {
             }
             uv = {0, 0, 1, 1};
         } else {
-            const Vector2 pixels = PixelsOf(*this, *picture, mesh.pixelsPerUnit);
-            const UiAtlas::Place& place = UiAtlas::Current().SpriteOf(
-                picture, static_cast<int>(pixels.x), static_cast<int>(pixels.y), mesh.turned);
-            uv = place.uv;
-            mesh.UsePage(place.page);
-            if (mesh.turned) {
-                Soften(across, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.width));
-                Soften(up, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.height));
+            const Vector2 sizeInPixels = SizeInPixels(*this, *shownSprite, mesh.pixelsPerUnit);
+            const UiAtlas::Region& region =
+                UiAtlas::Current().SpriteOf(shownSprite, static_cast<int>(sizeInPixels.x),
+                                            static_cast<int>(sizeInPixels.y), mesh.isRotated);
+            uv = region.uv;
+            mesh.UsePage(region.page);
+            if (mesh.isRotated) {
+                SoftenEdges(xStops, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(region.width));
+                SoftenEdges(yStops, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(region.height));
             }
         }
     }
-    if (share < 1) {
-        bool level = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
-        bool fromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
-        Stops& stops = level ? across : up;
-        float start = stops.front().at, length = stops.back().at - start;
-        Cut(stops, fromEnd ? start + length * (1 - share) : start,
-            fromEnd ? start + length : start + length * share);
+    if (fillFraction < 1) {
+        bool isHorizontal = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
+        bool isFromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
+        Stops& stops = isHorizontal ? xStops : yStops;
+        float start = stops.front().position, length = stops.back().position - start;
+        CropStops(stops, isFromEnd ? start + length * (1 - fillFraction) : start,
+                  isFromEnd ? start + length : start + length * fillFraction);
     }
-    for (size_t y = 1; y < up.size(); ++y)
-        for (size_t x = 1; x < across.size(); ++x) {
-            const Stop &left = across[x - 1], &right = across[x], &low = up[y - 1], &high = up[y];
-            if (right.at <= left.at || high.at <= low.at) continue;
-            mesh.Quad({left.at, low.at, right.at - left.at, high.at - low.at}, color,
-                      {uv.x + left.picture * uv.width, uv.y + low.picture * uv.height,
-                       (right.picture - left.picture) * uv.width, (high.picture - low.picture) * uv.height});
+    for (size_t y = 1; y < yStops.size(); ++y)
+        for (size_t x = 1; x < xStops.size(); ++x) {
+            const Stop &left = xStops[x - 1], &right = xStops[x], &bottom = yStops[y - 1], &top = yStops[y];
+            if (right.position <= left.position || top.position <= bottom.position) continue;
+            mesh.Quad({left.position, bottom.position, right.position - left.position,
+                       top.position - bottom.position},
+                      color,
+                      {uv.x + left.uv * uv.width, uv.y + bottom.uv * uv.height,
+                       (right.uv - left.uv) * uv.width, (top.uv - bottom.uv) * uv.height});
         }
 }
 

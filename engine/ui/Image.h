@@ -30,7 +30,7 @@ class Image : public Graphic, public LayoutSource {
   private:
     std::shared_ptr<Sprite> shownSprite_;
     float shownFill_ = -1;
-    int shownFlags_ = 0;
+    int shownSettings_ = 0;
 };
 
 } // namespace engine

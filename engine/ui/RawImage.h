@@ -14,13 +14,13 @@ class RawImage : public Graphic {
     bool covers = false;
 
     void Build(UiMesh& mesh) override;
-    bool LooksDifferent() override { return texture != shown_ || part != shownPart_; }
+    bool LooksDifferent() override { return texture != shownTexture_ || part != shownPart_; }
     bool IsOpaque() const override;
 
     REFLECT(RawImage, Graphic, texture, part, covers)
 
   private:
-    std::shared_ptr<Texture> shown_;
+    std::shared_ptr<Texture> shownTexture_;
     Vector4 shownPart_{0};
 };
 

@@ -15,14 +15,14 @@ void RectTransform::OnAttached() {
     transform->SetDriver(this);
 }
 
-RectTransform* RectTransform::Above() const {
+RectTransform* RectTransform::ParentTransform() const {
     return RectOf(object->Parent());
 }
 
 Vector2 RectTransform::Size() const {
     if (anchorMin_ == anchorMax_) return sizeDelta_;
-    RectTransform* above = Above();
-    return (above ? (anchorMax_ - anchorMin_) * above->Size() : Vector2(0)) + sizeDelta_;
+    RectTransform* parent = ParentTransform();
+    return (parent ? (anchorMax_ - anchorMin_) * parent->Size() : Vector2(0)) + sizeDelta_;
 }
 
 Rect RectTransform::LocalRect() const {
@@ -32,20 +32,23 @@ Rect RectTransform::LocalRect() const {
 
 // A parent without a rectangle counts as a point.
 Rect RectTransform::ParentRect() const {
-    RectTransform* above = Above();
-    return above ? above->LocalRect() : Rect{};
+    RectTransform* parent = ParentTransform();
+    return parent ? parent->LocalRect() : Rect{};
 }
 
 void RectTransform::Resolve() {
-    Rect parent = ParentRect();
-    Vector2 a0 = parent.Min() + anchorMin_ * parent.Size(), a1 = parent.Min() + anchorMax_ * parent.Size();
-    transform->DriveLocalPosition(Vector3(a0 + (a1 - a0) * pivot_ + anchoredPosition_, z_));
+    Rect parentRect = ParentRect();
+    Vector2 lowerAnchor = parentRect.Min() + anchorMin_ * parentRect.Size(),
+            upperAnchor = parentRect.Min() + anchorMax_ * parentRect.Size();
+    transform->DriveLocalPosition(
+        Vector3(lowerAnchor + (upperAnchor - lowerAnchor) * pivot_ + anchoredPosition_, z_));
 }
 
 void RectTransform::OnLocalPositionWritten(Vector3 position) {
-    Rect parent = ParentRect();
-    Vector2 a0 = parent.Min() + anchorMin_ * parent.Size(), a1 = parent.Min() + anchorMax_ * parent.Size();
-    anchoredPosition_ = Vector2(position) - a0 - (a1 - a0) * pivot_;
+    Rect parentRect = ParentRect();
+    Vector2 lowerAnchor = parentRect.Min() + anchorMin_ * parentRect.Size(),
+            upperAnchor = parentRect.Min() + anchorMax_ * parentRect.Size();
+    anchoredPosition_ = Vector2(position) - lowerAnchor - (upperAnchor - lowerAnchor) * pivot_;
     z_ = position.z;
 }
 
@@ -55,7 +58,7 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
 }
 
 void RectTransform::SetZ(float z) {
-    Write(z_, z);
+    SetField(z_, z);
 }
 
 void RectTransform::SetSize(Vector2 size) {

@@ -2,10 +2,10 @@
 // size) and sets the local position of the node's transform. Its values are computed when they are read, so
 // they are right even before the first layout.
 //
-//     a0 = parent.min + anchorMin * parent.size
-//     a1 = parent.min + anchorMax * parent.size
-//     size = a1 - a0 + sizeDelta
-//     local position = a0 + (a1 - a0) * pivot + anchoredPosition
+//     lowerAnchor = parent.min + anchorMin * parent.size
+//     upperAnchor = parent.min + anchorMax * parent.size
+//     size = upperAnchor - lowerAnchor + sizeDelta
+//     local position = lowerAnchor + (upperAnchor - lowerAnchor) * pivot + anchoredPosition
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -23,14 +23,14 @@ class RectTransform final : public Component, public PlacementDriver {
     float Z() const { return z_; }
 
     // Changing anchors or pivot keeps the anchored position and the size delta, so the rectangle may move.
-    void SetAnchorMin(Vector2 anchor) { Write(anchorMin_, anchor); }
-    void SetAnchorMax(Vector2 anchor) { Write(anchorMax_, anchor); }
+    void SetAnchorMin(Vector2 anchor) { SetField(anchorMin_, anchor); }
+    void SetAnchorMax(Vector2 anchor) { SetField(anchorMax_, anchor); }
     void SetAnchors(Vector2 min, Vector2 max);
-    void SetPivot(Vector2 pivot) { Write(pivot_, pivot); }
-    void SetAnchoredPosition(Vector2 position) { Write(anchoredPosition_, position); }
+    void SetPivot(Vector2 pivot) { SetField(pivot_, pivot); }
+    void SetAnchoredPosition(Vector2 position) { SetField(anchoredPosition_, position); }
     void SetAnchoredX(float x) { SetAnchoredPosition({x, anchoredPosition_.y}); }
     void SetAnchoredY(float y) { SetAnchoredPosition({anchoredPosition_.x, y}); }
-    void SetSizeDelta(Vector2 delta) { Write(sizeDelta_, delta); }
+    void SetSizeDelta(Vector2 delta) { SetField(sizeDelta_, delta); }
     void SetZ(float z);
 
     Vector2 Size() const;
@@ -52,10 +52,10 @@ class RectTransform final : public Component, public PlacementDriver {
     void Stretch(float left = 0, float top = 0, float right = 0, float bottom = 0);
 
     // Returns the parent's rectangle, or null.
-    RectTransform* Above() const;
+    RectTransform* ParentTransform() const;
 
     // Rises with every change that could affect the size of any rectangle, so that the layout can notice.
-    static uint64_t SizeWrites() { return sizeWrites_; }
+    static uint64_t SizeChangeCount() { return sizeChangeCount_; }
 
     void Resolve() override;
     void OnLocalPositionWritten(Vector3 position) override;
@@ -66,14 +66,14 @@ class RectTransform final : public Component, public PlacementDriver {
 
   private:
     template <class T>
-    void Write(T& field, T value) {
+    void SetField(T& field, T value) {
         if (field == value) return;
         field = value;
-        sizeWrites_ += &field != static_cast<void*>(&anchoredPosition_);
+        sizeChangeCount_ += &field != static_cast<void*>(&anchoredPosition_);
         transform->Invalidate();
     }
     Rect ParentRect() const;
-    static inline uint64_t sizeWrites_ = 0;
+    static inline uint64_t sizeChangeCount_ = 0;
 
     Vector2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, anchoredPosition_{0}, sizeDelta_{100};
     float z_ = 0;

@@ -10,15 +10,15 @@ namespace engine {
 
 namespace {
 
-struct Beside { // a file beside the picture, such as "slab.sprite"
+struct SpriteSettings { // a file beside the picture, such as "slab.sprite"
     Vector2 size{0};
     Vector4 slice{0};
-    REFLECT(Beside, void, size, slice)
+    REFLECT(SpriteSettings, void, size, slice)
 };
 
 struct Entry {
     std::string name;
-    Vector4 at{0};
+    Vector4 at{0}; // x, y, width and height in pixels
     Vector2 size{0};
     Vector4 slice{0};
     REFLECT(Entry, void, name, at, size, slice)
@@ -31,13 +31,14 @@ struct Entries {
 
 std::shared_ptr<Asset> ReadSprite(const AssetSource& source) {
     auto sprite = Sprite::Of(Picture::Read(source.bytes));
-    std::string file = source.location.substr(source.location.rfind('/') + 1);
-    file = file.substr(0, file.rfind('.')) + ".sprite";
-    if (std::string text = source.sibling(file); !text.empty()) {
-        Beside beside;
-        for (const std::string& fault : FromJson(text, beside)) sprite->faults.push_back(file + ": " + fault);
-        sprite->slice = beside.slice;
-        if (beside.size != Vector2(0)) sprite->size = beside.size;
+    std::string settingsFile = source.location.substr(source.location.rfind('/') + 1);
+    settingsFile = settingsFile.substr(0, settingsFile.rfind('.')) + ".sprite";
+    if (std::string json = source.sibling(settingsFile); !json.empty()) {
+        SpriteSettings settings;
+        for (const std::string& error : FromJson(json, settings))
+            sprite->faults.push_back(settingsFile + ": " + error);
+        sprite->slice = settings.slice;
+        if (settings.size != Vector2(0)) sprite->size = settings.size;
     }
     return sprite;
 }
@@ -96,22 +97,22 @@ float Sprite::AlphaAt(Vector2 point) const {
 }
 
 bool Sprite::IsOpaque() const {
-    if (opaque_) return *opaque_;
-    bool opaque = picture != nullptr;
-    for (int row = y; opaque && row < y + height; ++row) {
+    if (isOpaque_) return *isOpaque_;
+    bool isOpaque = picture != nullptr;
+    for (int row = y; isOpaque && row < y + height; ++row) {
         const uint8_t *pixel = picture->At(x, row), *end = pixel + static_cast<size_t>(width) * 4;
         while (pixel != end && pixel[3] == 255) pixel += 4;
-        opaque = pixel == end;
+        isOpaque = pixel == end;
     }
-    opaque_ = opaque;
-    return opaque;
+    isOpaque_ = isOpaque;
+    return isOpaque;
 }
 
 std::shared_ptr<SpriteAtlas>& SpriteAtlas::Common() {
-    struct First {
+    struct CommonAtlas {
         std::shared_ptr<SpriteAtlas> atlas;
     };
-    return Runtime::Current().Part<First>().atlas;
+    return Runtime::Current().Part<CommonAtlas>().atlas;
 }
 
 std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {

@@ -33,7 +33,7 @@ class Sprite : public Asset {
     static std::shared_ptr<Sprite> Of(Picture picture, Vector4 slice = Vector4(0));
 
   private:
-    mutable std::optional<bool> opaque_;
+    mutable std::optional<bool> isOpaque_;
 };
 
 } // namespace engine

@@ -54,8 +54,8 @@ class Text : public Graphic, public LayoutSource {
             smallestSize, sprites)
 
   private:
-    TextLayout& Read();  // updates the characters
-    TextLayout& Place(); // also updates their positions
+    TextLayout& ReadCharacters();  // updates the characters
+    TextLayout& PlaceCharacters(); // also updates their positions
     std::unique_ptr<TextLayout> layout_;
 };
 

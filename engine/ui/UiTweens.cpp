@@ -12,7 +12,8 @@ Tween TweenAlpha(Ref<CanvasGroup> group, float to, float seconds) {
 
 Tween TweenAlpha(Ref<Graphic> graphic, float to, float seconds) {
     return TweenTo(
-        graphic, [=] { return graphic->color.a; }, [=](float a) { graphic->color.a = a; }, to, seconds);
+        graphic, [=] { return graphic->color.a; }, [=](float alpha) { graphic->color.a = alpha; }, to,
+        seconds);
 }
 
 Tween TweenColor(Ref<Graphic> graphic, Color to, float seconds) {
@@ -58,10 +59,10 @@ void WriteAlpha(SceneObject& object, Vector4 value) {
         object.GetOrAdd<CanvasGroup>()->alpha = value.x;
 }
 
-Vector4 ReadAnchored(SceneObject& object) {
+Vector4 ReadAnchoredPosition(SceneObject& object) {
     return Vector4(RectOf(&object)->AnchoredPosition(), 0, 0);
 }
-void WriteAnchored(SceneObject& object, Vector4 value) {
+void WriteAnchoredPosition(SceneObject& object, Vector4 value) {
     RectOf(&object)->SetAnchoredPosition(Vector2(value));
 }
 
@@ -80,9 +81,9 @@ void WriteFill(SceneObject& object, Vector4 value) {
     object.Get<Image>()->fill = value.x;
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool areRegistered =
     TweenProperty::Register({"alpha", ReadAlpha, WriteAlpha}) &&
-    TweenProperty::Register({"anchoredPosition", ReadAnchored, WriteAnchored}) &&
+    TweenProperty::Register({"anchoredPosition", ReadAnchoredPosition, WriteAnchoredPosition}) &&
     TweenProperty::Register({"color", ReadColor, WriteColor}) &&
     TweenProperty::Register({"fill", ReadFill, WriteFill});
 

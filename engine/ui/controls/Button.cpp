@@ -20,7 +20,7 @@ void Button::OnPointerExit(PointerEvent&) {
 void Button::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!IsPressed()) return;
-    held_ = 0;
+    heldSeconds_ = 0;
     onPress.Raise();
 }
 
@@ -48,8 +48,8 @@ void Button::OnDisabled() {
 
 void Button::OnUpdate() {
     if (!IsPressed()) return;
-    held_ += Time::realDt;
-    onHold.Raise(held_);
+    heldSeconds_ += Time::realDt;
+    onHold.Raise(heldSeconds_);
 }
 
 } // namespace engine

@@ -25,7 +25,7 @@ class Button : public Control, public PointerClickHandler {
     REFLECT(Button, Control, onClick, onPress, onRelease, onEnter, onExit, onCancel, onHold)
 
   private:
-    float held_ = 0;
+    float heldSeconds_ = 0;
 };
 
 } // namespace engine

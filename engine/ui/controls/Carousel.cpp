@@ -13,7 +13,7 @@ namespace engine {
 REGISTER_COMPONENT(Carousel)
 REGISTER_COMPONENT(CarouselCell)
 
-int Carousel::Wrapped(int index) const {
+int Carousel::WrappedIndex(int index) const {
     if (count_ == 0) return 0;
     return loops ? (index % count_ + count_) % count_ : std::clamp(index, 0, count_ - 1);
 }
@@ -25,8 +25,8 @@ void Carousel::OnCreated() {
 void Carousel::SetCount(int count) {
     count_ = std::max(count, 0);
     if (!loops) position_ = std::clamp(position_, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
-    if (selected_ >= count_) selected_ = count_ - 1;
-    stale_ = true;
+    if (selectedIndex_ >= count_) selectedIndex_ = count_ - 1;
+    needsRefresh_ = true;
 }
 
 Ref<CarouselCell> Carousel::CellOf(int index) const {
@@ -39,155 +39,166 @@ void Carousel::SetPosition(float position) {
     position_ = position;
 }
 
-void Carousel::Select(int index) {
-    if (count_ == 0 || index == selected_) return;
-    selected_ = index;
-    stale_ = true;
+void Carousel::SelectItem(int index) {
+    if (count_ == 0 || index == selectedIndex_) return;
+    selectedIndex_ = index;
+    needsRefresh_ = true;
     onSelected.Raise(index);
 }
 
 void Carousel::ScrollTo(int index, float seconds, Ease ease) {
     if (count_ == 0 || (!loops && (index < 0 || index >= count_))) return;
-    float goal = static_cast<float>(index);
+    float goalPosition = static_cast<float>(index);
     if (loops) { // takes the shorter way round
-        float round = static_cast<float>(count_);
-        goal = position_ + std::remainder(goal - position_, round);
+        float period = static_cast<float>(count_);
+        goalPosition = position_ + std::remainder(goalPosition - position_, period);
     }
-    glide_.Kill();
-    Select(Wrapped(index));
+    scrollTween_.Kill();
+    SelectItem(WrappedIndex(index));
     if (seconds <= 0) {
-        position_ = goal;
+        position_ = goalPosition;
         return;
     }
-    glide_ = TweenTo(this, [this] { return position_; }, [this](float to) { position_ = to; }, goal, seconds);
-    glide_.Eased(ease).RealTime();
+    scrollTween_ = TweenTo(
+        this, [this] { return position_; }, [this](float position) { position_ = position; }, goalPosition,
+        seconds);
+    scrollTween_.Eased(ease).RealTime();
 }
 
 void Carousel::OnDisabled() {
-    dragged_ = false;
+    isDragged_ = false;
 }
 
 void Carousel::OnLateUpdate() {
-    if (dragged_) MeasureSpeed();
-    Vector2 view = RectOf(object)->Size();
-    if (!stale_ && position_ == placedPosition_ && view == placedView_) return;
-    bool moved = position_ != placedPosition_;
+    if (isDragged_) MeasureSpeed();
+    Vector2 viewSize = RectOf(object)->Size();
+    if (!needsRefresh_ && position_ == placedPosition_ && viewSize == placedViewSize_) return;
+    bool hasMoved = position_ != placedPosition_;
     placedPosition_ = position_;
-    placedView_ = view;
-    Place();
-    if (moved) onMoved.Raise(position_);
+    placedViewSize_ = viewSize;
+    PlaceCells();
+    if (hasMoved) onMoved.Raise(position_);
 }
 
 void Carousel::MeasureSpeed() {
     if (Time::realDt <= 0) return;
-    speed_ += ((position_ - lastPosition_) / Time::realDt - speed_) * std::min(Time::realDt * 25, 1.0f);
-    lastPosition_ = position_;
+    speed_ +=
+        ((position_ - lastMeasuredPosition_) / Time::realDt - speed_) * std::min(Time::realDt * 25, 1.0f);
+    lastMeasuredPosition_ = position_;
 }
 
-void Carousel::Place() {
+void Carousel::PlaceCells() {
     if (!cell) return;
     // Items are visible if their centre is within the view, its edges included.
-    float reach = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
-    int first = static_cast<int>(std::ceil(position_ - reach)),
-        last = static_cast<int>(std::floor(position_ + reach));
-    if (!loops) first = std::max(first, 0), last = std::min(last, count_ - 1);
-    if (count_ == 0) last = first - 1;
+    float maxDistance = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
+    int firstItem = static_cast<int>(std::ceil(position_ - maxDistance)),
+        lastItem = static_cast<int>(std::floor(position_ + maxDistance));
+    if (!loops) firstItem = std::max(firstItem, 0), lastItem = std::min(lastItem, count_ - 1);
+    if (count_ == 0) lastItem = firstItem - 1;
 
-    auto needed = static_cast<size_t>(std::max(last - first + 1, 0));
-    while (cells_.size() < needed) {
+    auto visibleCount = static_cast<size_t>(std::max(lastItem - firstItem + 1, 0));
+    while (cells_.size() < visibleCount) {
         Ref<SceneObject> copy = Instantiate(cell->object, cell->object->Parent());
         cells_.push_back(copy->Get<CarouselCell>());
         cells_.back()->index = -1;
     }
     // An item keeps its cell as long as it is in view.
-    std::vector<Ref<CarouselCell>> free, placed(needed);
-    for (const Ref<CarouselCell>& each : cells_) {
-        if (!each) continue;
+    std::vector<Ref<CarouselCell>> freeCells, placedCells(visibleCount);
+    for (const Ref<CarouselCell>& existingCell : cells_) {
+        if (!existingCell) continue;
         int slot = -1;
-        for (int i = first; i <= last && slot < 0; ++i)
-            if (Wrapped(i) == each->index && !placed[static_cast<size_t>(i - first)]) slot = i - first;
+        for (int i = firstItem; i <= lastItem && slot < 0; ++i)
+            if (WrappedIndex(i) == existingCell->index && !placedCells[static_cast<size_t>(i - firstItem)])
+                slot = i - firstItem;
         if (slot >= 0)
-            placed[static_cast<size_t>(slot)] = each;
+            placedCells[static_cast<size_t>(slot)] = existingCell;
         else
-            free.push_back(each);
+            freeCells.push_back(existingCell);
     }
-    int along = vertical ? 1 : 0, middle = static_cast<int>(std::lround(position_));
-    bool anew = std::exchange(stale_, false);
-    for (int i = first; i <= last; ++i) {
-        Ref<CarouselCell>& each = placed[static_cast<size_t>(i - first)];
-        bool another = !each;
-        if (another) {
-            each = free.back();
-            free.pop_back();
-            each->index = Wrapped(i);
+    int axis = vertical ? 1 : 0, middleItem = static_cast<int>(std::lround(position_));
+    bool refreshesAll = std::exchange(needsRefresh_, false);
+    for (int i = firstItem; i <= lastItem; ++i) {
+        Ref<CarouselCell>& itemCell = placedCells[static_cast<size_t>(i - firstItem)];
+        bool showsNewItem = !itemCell;
+        if (showsNewItem) {
+            itemCell = freeCells.back();
+            freeCells.pop_back();
+            itemCell->index = WrappedIndex(i);
         }
-        float away = static_cast<float>(i) - position_;
-        RectTransform& rect = *RectOf(each->object);
-        Vector2 at = rect.AnchoredPosition();
-        at[along] = away * cellInterval * spread * placedView_[along] * (vertical ? -1 : 1);
-        rect.SetAnchoredPosition(at);
-        float scale = Lerp(1, sideScale, std::abs(away));
+        float offset = static_cast<float>(i) - position_;
+        RectTransform& rect = *RectOf(itemCell->object);
+        Vector2 anchoredPosition = rect.AnchoredPosition();
+        anchoredPosition[axis] = offset * cellInterval * spread * placedViewSize_[axis] * (vertical ? -1 : 1);
+        rect.SetAnchoredPosition(anchoredPosition);
+        float scale = Lerp(1, sideScale, std::abs(offset));
         rect.transform->SetLocalScale(Vector3(scale, scale, 1));
-        each->object->SetActive(true);
-        if (another || anew) Guarded("ShowItem", each.Get(), [&] { each->ShowItem(each->index); });
-        if (each)
-            Guarded("UpdatePosition", each.Get(), [&] { each->UpdatePosition(0.5f + away * cellInterval); });
+        itemCell->object->SetActive(true);
+        if (showsNewItem || refreshesAll)
+            Guarded("ShowItem", itemCell.Get(), [&] { itemCell->ShowItem(itemCell->index); });
+        if (itemCell)
+            Guarded("UpdatePosition", itemCell.Get(),
+                    [&] { itemCell->UpdatePosition(0.5f + offset * cellInterval); });
     }
-    for (const Ref<CarouselCell>& each : free)
-        if (each) {
-            each->index = -1;
-            each->object->SetActive(false);
+    for (const Ref<CarouselCell>& freeCell : freeCells)
+        if (freeCell) {
+            freeCell->index = -1;
+            freeCell->object->SetActive(false);
         }
     // The nearer an item is to the middle, the further in front it is drawn.
-    if (std::exchange(order_, {first, last, middle}) != std::array{first, last, middle})
-        for (int far = std::max(middle - first, last - middle); far >= 0; --far)
-            for (int i : {middle - far, middle + far})
-                if (i >= first && i <= last && placed[static_cast<size_t>(i - first)])
-                    placed[static_cast<size_t>(i - first)]->object->SetAsLastSibling();
+    if (std::exchange(sortedItems_, {firstItem, lastItem, middleItem}) !=
+        std::array{firstItem, lastItem, middleItem})
+        for (int distance = std::max(middleItem - firstItem, lastItem - middleItem); distance >= 0;
+             --distance)
+            for (int i : {middleItem - distance, middleItem + distance})
+                if (i >= firstItem && i <= lastItem && placedCells[static_cast<size_t>(i - firstItem)])
+                    placedCells[static_cast<size_t>(i - firstItem)]->object->SetAsLastSibling();
 }
 
 // Returns the finger's distance from the middle of the view, in items.
-float Carousel::InItems(const PointerEvent& event) const {
-    int along = vertical ? 1 : 0;
+float Carousel::FingerOffsetInItems(const PointerEvent& event) const {
+    int axis = vertical ? 1 : 0;
     const RectTransform& rect = *RectOf(object);
-    float length = std::max(rect.Size()[along] * cellInterval * spread, 1.0f);
-    return event.In(rect)[along] / length * (vertical ? -1 : 1);
+    float itemLength = std::max(rect.Size()[axis] * cellInterval * spread, 1.0f);
+    return event.In(rect)[axis] / itemLength * (vertical ? -1 : 1);
 }
 
 bool Carousel::WantsDrag(const PointerEvent& event) {
-    Vector2 moved = glm::abs(event.position - event.pressPosition);
-    return (moved.y > moved.x) == vertical;
+    Vector2 movement = glm::abs(event.position - event.pressPosition);
+    return (movement.y > movement.x) == vertical;
 }
 
 void Carousel::OnBeginDrag(PointerEvent& event) {
-    glide_.Kill();
-    dragged_ = true;
-    grabbedAt_ = InItems(event);
-    grabbedPosition_ = lastPosition_ = position_;
+    scrollTween_.Kill();
+    isDragged_ = true;
+    dragStartFingerOffset_ = FingerOffsetInItems(event);
+    dragStartPosition_ = lastMeasuredPosition_ = position_;
     speed_ = 0;
 }
 
 void Carousel::OnDrag(PointerEvent& event) {
-    if (!dragged_) return;
-    float wanted = grabbedPosition_ + grabbedAt_ - InItems(event);
-    float held = loops ? wanted : std::clamp(wanted, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
-    position_ = held + (wanted - held) * 0.3f; // beyond the ends, it follows the finger more slowly
+    if (!isDragged_) return;
+    float unclampedPosition = dragStartPosition_ + dragStartFingerOffset_ - FingerOffsetInItems(event);
+    float clampedPosition =
+        loops ? unclampedPosition
+              : std::clamp(unclampedPosition, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
+    // Beyond the ends, it follows the finger more slowly.
+    position_ = clampedPosition + (unclampedPosition - clampedPosition) * 0.3f;
 }
 
 void Carousel::OnEndDrag(PointerEvent&) {
-    if (!std::exchange(dragged_, false)) return;
+    if (!std::exchange(isDragged_, false)) return;
     // The finger may have moved and been lifted within one frame.
-    if (position_ != lastPosition_) MeasureSpeed();
+    if (position_ != lastMeasuredPosition_) MeasureSpeed();
     // Even a short flick moves on by one item, unless the drag itself has already done so.
-    const bool turned = std::abs(position_ - grabbedPosition_) > 0.5f;
-    float thrown = position_ + (turned ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));
-    int goal = static_cast<int>(std::lround(thrown));
-    ScrollTo(loops ? goal : Wrapped(goal), snapSeconds);
+    const bool hasChangedItem = std::abs(position_ - dragStartPosition_) > 0.5f;
+    float landingPosition = position_ + (hasChangedItem ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));
+    int goalItem = static_cast<int>(std::lround(landingPosition));
+    ScrollTo(loops ? goalItem : WrappedIndex(goalItem), snapSeconds);
 }
 
 void Carousel::OnScroll(PointerEvent& event) {
-    if (const int step = wheel_.Take(event.scroll))
-        ScrollTo(loops ? selected_ + step : Wrapped(selected_ + step), snapSeconds);
+    if (const int step = wheelSteps_.Take(event.scroll))
+        ScrollTo(loops ? selectedIndex_ + step : WrappedIndex(selectedIndex_ + step), snapSeconds);
 }
 
 } // namespace engine

@@ -31,8 +31,8 @@ class Carousel : public Component,
 
     int Count() const { return count_; }
     void SetCount(int count); // also refreshes all cells
-    void Refresh() { stale_ = true; }
-    int Selected() const { return selected_; }
+    void Refresh() { needsRefresh_ = true; }
+    int Selected() const { return selectedIndex_; }
     float Position() const { return position_; }
     void SetPosition(float position);
     void ScrollTo(int index, float seconds = 0.35f, Ease ease = Ease::OutCubic);
@@ -54,23 +54,23 @@ class Carousel : public Component,
             onSelected, onMoved)
 
   private:
-    void Place();
+    void PlaceCells();
     void MeasureSpeed(); // of the current drag
-    void Select(int index);
-    int Wrapped(int index) const;
-    float InItems(const PointerEvent& event) const;
+    void SelectItem(int index);
+    int WrappedIndex(int index) const;
+    float FingerOffsetInItems(const PointerEvent& event) const;
 
     std::vector<Ref<CarouselCell>> cells_;
-    Tween glide_;
-    int count_ = 0, selected_ = -1;
+    Tween scrollTween_;
+    int count_ = 0, selectedIndex_ = -1;
     float position_ = 0, speed_ = 0;
-    float grabbedAt_ = 0, grabbedPosition_ = 0, lastPosition_ = 0;
-    bool dragged_ = false, stale_ = true;
-    WheelSteps wheel_;
+    float dragStartFingerOffset_ = 0, dragStartPosition_ = 0, lastMeasuredPosition_ = 0;
+    bool isDragged_ = false, needsRefresh_ = true;
+    WheelSteps wheelSteps_;
     float placedPosition_ = 0;
-    Vector2 placedView_{0};
+    Vector2 placedViewSize_{0};
     // First, last and middle item at the time when the drawing order was set.
-    std::array<int, 3> order_{};
+    std::array<int, 3> sortedItems_{};
 };
 
 } // namespace engine

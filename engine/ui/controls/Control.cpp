@@ -18,18 +18,19 @@ bool Control::IsInteractable() const {
     return true;
 }
 
-void Control::SetPressed(bool pressed) {
-    if (pressed_ == pressed) return;
-    sinkBefore_ = CurrentSink();
-    pressed_ = pressed;
-    changed_ = Time::realTime;
+void Control::SetPressed(bool isPressed) {
+    if (isPressed_ == isPressed) return;
+    sinkAtChange_ = CurrentSink();
+    isPressed_ = isPressed;
+    pressChangeTime_ = Time::realTime;
 }
 
 float Control::CurrentSink() const {
-    if (sink == 0 || changed_ < 0) return 0;
-    double progress = (Time::realTime - changed_) / (pressed_ ? 0.06 : 0.1);
-    float goal = pressed_ ? sink : 0;
-    return progress >= 1 ? goal : Lerp(sinkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, progress)));
+    if (sink == 0 || pressChangeTime_ < 0) return 0;
+    double progress = (Time::realTime - pressChangeTime_) / (isPressed_ ? 0.06 : 0.1);
+    float goalSink = isPressed_ ? sink : 0;
+    return progress >= 1 ? goalSink
+                         : Lerp(sinkAtChange_, goalSink, static_cast<float>(Eased(Ease::OutQuad, progress)));
 }
 
 void Control::OnPointerDown(PointerEvent&) {

@@ -21,7 +21,7 @@ class Control : public Component,
     bool greysOut = true; // drawn without colours while not interactable
 
     bool IsInteractable() const; // also false if a group above it isn't interactable
-    bool IsPressed() const { return pressed_; }
+    bool IsPressed() const { return isPressed_; }
     float CurrentSink() const;
     // Returns whether the control uses touches at all. A progress bar leaves them to the node above.
     virtual bool IsOperable() const { return true; }
@@ -36,10 +36,10 @@ class Control : public Component,
     REFLECT(Control, Component, interactable, sink, greysOut)
 
   private:
-    void SetPressed(bool pressed);
-    bool pressed_ = false;
-    double changed_ = -1;
-    float sinkBefore_ = 0;
+    void SetPressed(bool isPressed);
+    bool isPressed_ = false;
+    double pressChangeTime_ = -1;
+    float sinkAtChange_ = 0;
 };
 
 } // namespace engine

@@ -23,15 +23,15 @@ REGISTER_COMPONENT(InputField)
 
 void InputField::OnCreated() {
     if (!value) return;
-    if (edge) edgeColor_ = edge->color;
+    if (edge) unfocusedEdgeColor_ = edge->color;
     text_ = FromUtf8(value->text);
-    align_ = value->align;
+    normalAlign_ = value->align;
     value->plain = true; // typed text can't contain markup
     value->wrap = false;
     value->smallestSize = 0; // long texts are scrolled instead
     value->object->GetOrAdd<RectMask>();
-    caret_ = anchor_ = static_cast<int>(text_.size());
-    Show();
+    caretOffset_ = anchorOffset_ = static_cast<int>(text_.size());
+    UpdateDisplay();
 }
 
 void InputField::OnDisabled() {
@@ -44,37 +44,37 @@ std::string InputField::Written() const {
 }
 
 void InputField::Write(const std::string& text) {
-    std::u32string before = text_;
+    std::u32string oldText = text_;
     WriteSilently(text);
-    if (text_ != before) Tell();
+    if (text_ != oldText) ReportChange();
 }
 
 void InputField::WriteSilently(const std::string& text) {
-    const std::u32string before = std::exchange(text_, {});
+    const std::u32string oldText = std::exchange(text_, {});
     for (char32_t character : FromUtf8(text))
-        if (Allows(character)) text_ += character;
+        if (IsAllowed(character)) text_ += character;
     if (limit > 0 && text_.size() > static_cast<size_t>(limit)) text_.resize(static_cast<size_t>(limit));
-    size_t caret = text_.size();
+    size_t newCaretOffset = text_.size();
     // If the game corrects the text while the player types, the caret stays after the same characters, as far
     // as they are still there.
     if (IsFocused()) {
-        caret = 0;
-        for (char32_t character : before.substr(0, static_cast<size_t>(caret_)))
-            if (caret < text_.size() && text_[caret] == character) ++caret;
+        newCaretOffset = 0;
+        for (char32_t character : oldText.substr(0, static_cast<size_t>(caretOffset_)))
+            if (newCaretOffset < text_.size() && text_[newCaretOffset] == character) ++newCaretOffset;
     }
-    caret_ = anchor_ = static_cast<int>(caret);
-    Show();
+    caretOffset_ = anchorOffset_ = static_cast<int>(newCaretOffset);
+    UpdateDisplay();
 }
 
-bool InputField::Allows(char32_t character) const {
+bool InputField::IsAllowed(char32_t character) const {
     if (character < ' ' || character == 127) return false;
-    bool digit = character >= '0' && character <= '9';
-    if (kind == InputKind::Digits) return digit;
-    if (kind == InputKind::Number) return digit || character == '-' || character == '.';
+    bool isDigit = character >= '0' && character <= '9';
+    if (kind == InputKind::Digits) return isDigit;
+    if (kind == InputKind::Number) return isDigit || character == '-' || character == '.';
     return true;
 }
 
-void InputField::Tell() {
+void InputField::ReportChange() {
     onChanged.Raise(Written());
 }
 
@@ -86,77 +86,83 @@ bool InputField::IsFocused() const {
 
 void InputField::Focus() {
     if (IsFocused() || !IsInteractable()) return;
-    EventSystem& events = EventSystem::Current();
-    if (Ref<InputField> other = events.Focus()) other->EndEdit();
-    events.SetFocus(this);
-    moved_ = Time::realTime;
+    EventSystem& eventSystem = EventSystem::Current();
+    if (Ref<InputField> focusedField = eventSystem.Focus()) focusedField->EndEdit();
+    eventSystem.SetFocus(this);
+    caretMoveTime_ = Time::realTime;
     if (SDL_GetKeyboardFocus() || SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
-    Show();
+    UpdateDisplay();
 }
 
 void InputField::EndEdit() {
     if (!World::Exists() || !IsFocused()) return;
     EventSystem::Current().SetFocus(nullptr);
     if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
-    anchor_ = caret_;
-    Show();
+    anchorOffset_ = caretOffset_;
+    UpdateDisplay();
     onEndEdit.Raise(Written());
 }
 
 // ---- Writing ----
 
-void InputField::Replace(const std::u32string& text) {
-    int first = std::min(caret_, anchor_), last = std::max(caret_, anchor_);
-    std::u32string added;
+void InputField::ReplaceSelection(const std::u32string& text) {
+    int selectionStart = std::min(caretOffset_, anchorOffset_),
+        selectionEnd = std::max(caretOffset_, anchorOffset_);
+    std::u32string allowedText;
     for (char32_t character : text)
-        if (Allows(character)) added += character;
+        if (IsAllowed(character)) allowedText += character;
     if (limit > 0) {
-        int room = limit - static_cast<int>(text_.size()) + last - first;
-        added.resize(std::min(added.size(), static_cast<size_t>(std::max(room, 0))));
+        int freeLength = limit - static_cast<int>(text_.size()) + selectionEnd - selectionStart;
+        allowedText.resize(std::min(allowedText.size(), static_cast<size_t>(std::max(freeLength, 0))));
     }
-    std::u32string before = text_;
-    text_.replace(static_cast<size_t>(first), static_cast<size_t>(last - first), added);
-    MoveTo(first + static_cast<int>(added.size()), false);
-    if (text_ != before) Tell();
+    std::u32string oldText = text_;
+    text_.replace(static_cast<size_t>(selectionStart), static_cast<size_t>(selectionEnd - selectionStart),
+                  allowedText);
+    MoveCaret(selectionStart + static_cast<int>(allowedText.size()), false);
+    if (text_ != oldText) ReportChange();
 }
 
-void InputField::MoveTo(int offset, bool selects) {
-    caret_ = std::clamp(offset, 0, static_cast<int>(text_.size()));
-    if (!selects) anchor_ = caret_;
-    moved_ = Time::realTime;
-    Show();
+void InputField::MoveCaret(int offset, bool extendsSelection) {
+    caretOffset_ = std::clamp(offset, 0, static_cast<int>(text_.size()));
+    if (!extendsSelection) anchorOffset_ = caretOffset_;
+    caretMoveTime_ = Time::realTime;
+    UpdateDisplay();
 }
 
 void InputField::Type(const std::string& text) {
-    Replace(FromUtf8(text));
+    ReplaceSelection(FromUtf8(text));
 }
 
-void InputField::Key(const std::string& name, bool control, bool shift) {
-    int first = std::min(caret_, anchor_), last = std::max(caret_, anchor_),
-        end = static_cast<int>(text_.size());
-    auto selected = [&] {
-        return ToUtf8(
-            std::u32string_view(text_).substr(static_cast<size_t>(first), static_cast<size_t>(last - first)));
+void InputField::Key(const std::string& name, bool isControlDown, bool isShiftDown) {
+    int selectionStart = std::min(caretOffset_, anchorOffset_),
+        selectionEnd = std::max(caretOffset_, anchorOffset_), textLength = static_cast<int>(text_.size());
+    auto selectedText = [&] {
+        return ToUtf8(std::u32string_view(text_).substr(static_cast<size_t>(selectionStart),
+                                                        static_cast<size_t>(selectionEnd - selectionStart)));
     };
     if (name == "return" || name == "keypad enter" || name == "back") {
         EndEdit();
         if (name != "back") onEnter.Raise();
     } else if (name == "backspace" || name == "delete") {
-        if (first == last) anchor_ = std::clamp(caret_ + (name == "delete" ? 1 : -1), 0, end);
-        Replace({});
+        if (selectionStart == selectionEnd)
+            anchorOffset_ = std::clamp(caretOffset_ + (name == "delete" ? 1 : -1), 0, textLength);
+        ReplaceSelection({});
     } else if (name == "left") {
-        MoveTo(first != last && !shift ? first : caret_ - 1, shift);
+        MoveCaret(selectionStart != selectionEnd && !isShiftDown ? selectionStart : caretOffset_ - 1,
+                  isShiftDown);
     } else if (name == "right") {
-        MoveTo(first != last && !shift ? last : caret_ + 1, shift);
+        MoveCaret(selectionStart != selectionEnd && !isShiftDown ? selectionEnd : caretOffset_ + 1,
+                  isShiftDown);
     } else if (name == "home" || name == "end") {
-        MoveTo(name == "home" ? 0 : end, shift);
-    } else if (control && name == "a") {
-        anchor_ = 0;
-        MoveTo(end, true);
-    } else if (control && (name == "c" || name == "x")) {
-        if (first != last && kind != InputKind::Password) Application::SetClipboard(selected());
-        if (first != last && name == "x") Replace({});
-    } else if (control && name == "v") {
+        MoveCaret(name == "home" ? 0 : textLength, isShiftDown);
+    } else if (isControlDown && name == "a") {
+        anchorOffset_ = 0;
+        MoveCaret(textLength, true);
+    } else if (isControlDown && (name == "c" || name == "x")) {
+        if (selectionStart != selectionEnd && kind != InputKind::Password)
+            Application::SetClipboard(selectedText());
+        if (selectionStart != selectionEnd && name == "x") ReplaceSelection({});
+    } else if (isControlDown && name == "v") {
         Type(Application::Clipboard());
     }
 }
@@ -165,64 +171,64 @@ void InputField::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!IsPressed() || !value) return;
     Focus();
-    MoveTo(value->CharacterAt(event.In(*value->Rectangle())), false);
+    MoveCaret(value->CharacterAt(event.In(*value->Rectangle())), false);
 }
 
 void InputField::OnDrag(PointerEvent& event) {
-    if (IsFocused() && value) MoveTo(value->CharacterAt(event.In(*value->Rectangle())), true);
+    if (IsFocused() && value) MoveCaret(value->CharacterAt(event.In(*value->Rectangle())), true);
 }
 
 // ---- Display ----
 
-void InputField::Show() {
+void InputField::UpdateDisplay() {
     if (!value) return;
     value->text = kind == InputKind::Password ? ToUtf8(std::u32string(text_.size(), U'•')) : Written();
     // While the player types, the end of a long text is visible.
-    bool tooLong = value->PreferredWidth() > value->Rectangle()->Width();
-    value->align = tooLong && IsFocused() ? TextAlign::Right : align_;
+    bool isTooLong = value->PreferredWidth() > value->Rectangle()->Width();
+    value->align = isTooLong && IsFocused() ? TextAlign::Right : normalAlign_;
     if (hint) hint->object->SetActive(text_.empty());
-    if (edge) edge->color = IsFocused() ? focusColor : edgeColor_;
+    if (edge) edge->color = IsFocused() ? focusColor : unfocusedEdgeColor_;
 }
 
 void InputField::OnLateUpdate() {
     if (!value) return;
-    bool focused = IsFocused();
-    if (!focused && !caretImage_) return;
+    bool isFocused = IsFocused();
+    if (!isFocused && !caretImage_) return;
     if (!caretImage_) {
-        auto make = [&](const char* name) {
+        auto addImage = [&](const char* name) {
             Ref<Image> image = Create(name, value->object)->Add<Image>();
             image->catchesTouches = false;
             return image;
         };
-        selection_ = make("Selection");
-        caretImage_ = make("Caret");
+        selectionImage_ = addImage("Selection");
+        caretImage_ = addImage("Caret");
     }
-    caretImage_->object->SetActive(focused && std::fmod(Time::realTime - moved_, 1.0) < 0.55);
-    selection_->object->SetActive(focused && caret_ != anchor_);
-    if (!focused) return;
-    RectTransform& area = *value->Rectangle();
-    auto cover = [&](const Ref<Image>& image, float from, float to) {
+    caretImage_->object->SetActive(isFocused && std::fmod(Time::realTime - caretMoveTime_, 1.0) < 0.55);
+    selectionImage_->object->SetActive(isFocused && caretOffset_ != anchorOffset_);
+    if (!isFocused) return;
+    RectTransform& textRect = *value->Rectangle();
+    auto placeImage = [&](const Ref<Image>& image, float left, float right) {
         RectTransform& rect = *image->Rectangle();
-        Rect line = value->CharacterRect(0);
-        rect.SetAnchors(area.Pivot(), area.Pivot());
-        rect.SetSizeDelta({to - from, line.height * 0.8f});
-        rect.SetAnchoredPosition({(from + to) * 0.5f, line.Centre().y});
+        Rect lineRect = value->CharacterRect(0);
+        rect.SetAnchors(textRect.Pivot(), textRect.Pivot());
+        rect.SetSizeDelta({right - left, lineRect.height * 0.8f});
+        rect.SetAnchoredPosition({(left + right) * 0.5f, lineRect.Centre().y});
     };
-    float at = value->CharacterRect(caret_).x;
-    cover(caretImage_, at - 2, at + 2);
-    cover(selection_, value->CharacterRect(std::min(caret_, anchor_)).x,
-          value->CharacterRect(std::max(caret_, anchor_)).x);
+    float caretX = value->CharacterRect(caretOffset_).x;
+    placeImage(caretImage_, caretX - 2, caretX + 2);
+    placeImage(selectionImage_, value->CharacterRect(std::min(caretOffset_, anchorOffset_)).x,
+               value->CharacterRect(std::max(caretOffset_, anchorOffset_)).x);
     caretImage_->color = value->color;
-    selection_->color = {focusColor.r, focusColor.g, focusColor.b, 0.35f};
+    selectionImage_->color = {focusColor.r, focusColor.g, focusColor.b, 0.35f};
 
     const Ref<Canvas> canvas = object->NearestAbove<Canvas>();
     if (!canvas) return;
-    auto onScreen = [&](Vector2 point) {
+    auto toScreen = [&](Vector2 localPoint) {
         return canvas->CanvasToScreen(
-            Vector2(caretImage_->object->transform->TransformPoint(Vector3(point, 0))));
+            Vector2(caretImage_->object->transform->TransformPoint(Vector3(localPoint, 0))));
     };
-    const Rect caret = caretImage_->Rectangle()->LocalRect();
-    Input::SetCaretRect(Rect::Between(onScreen(caret.Min()), onScreen(caret.Max())));
+    const Rect caretRect = caretImage_->Rectangle()->LocalRect();
+    Input::SetCaretRect(Rect::Between(toScreen(caretRect.Min()), toScreen(caretRect.Max())));
 }
 
 } // namespace engine

@@ -32,7 +32,7 @@ class InputField : public Control, public DragHandler {
 
     // Called by the event system for keyboard input.
     void Type(const std::string& text);
-    void Key(const std::string& name, bool control, bool shift);
+    void Key(const std::string& name, bool isControlDown, bool isShiftDown);
 
     void OnCreated() override;
     void OnDisabled() override;
@@ -43,18 +43,18 @@ class InputField : public Control, public DragHandler {
     REFLECT(InputField, Control, value, hint, edge, focusColor, kind, limit, onChanged, onEndEdit)
 
   private:
-    bool Allows(char32_t character) const;
-    void Replace(const std::u32string& text); // replaces the selection, or inserts at the caret
-    void MoveTo(int offset, bool selects);
-    void Tell();
-    void Show();
+    bool IsAllowed(char32_t character) const;
+    void ReplaceSelection(const std::u32string& text); // replaces the selection, or inserts at the caret
+    void MoveCaret(int offset, bool extendsSelection);
+    void ReportChange();
+    void UpdateDisplay();
 
     std::u32string text_;
-    int caret_ = 0, anchor_ = 0; // the text between them is selected
-    Ref<Image> caretImage_, selection_;
-    Color edgeColor_;
-    TextAlign align_ = TextAlign::Left;
-    double moved_ = 0; // time of the caret's last move; it blinks from then on
+    int caretOffset_ = 0, anchorOffset_ = 0; // the text between them is selected
+    Ref<Image> caretImage_, selectionImage_;
+    Color unfocusedEdgeColor_;
+    TextAlign normalAlign_ = TextAlign::Left;
+    double caretMoveTime_ = 0; // time of the caret's last move; it blinks from then on
 };
 
 } // namespace engine

@@ -14,23 +14,26 @@ REGISTER_COMPONENT(ScrollArea)
 
 namespace {
 
-constexpr float kNegligible = 0.01f;   // in canvas units; smaller distances don't count
-constexpr float kScrollingSpeed = 200; // in canvas units per second; a press on a faster list only stops it
+constexpr float kNegligibleDistance = 0.01f; // in canvas units; smaller distances don't count
+// In canvas units per second. A press on a faster list only stops it.
+constexpr float kMinScrollingSpeed = 200;
 
 // Returns how far the content moves when the player pulls it beyond its end. It follows the finger less and
 // less.
-float Stretched(float pulled, float view) {
-    if (view <= 0) return 0;
-    return std::copysign(view * (1 - 1 / (std::abs(pulled) * 0.55f / view + 1)), pulled);
+float OvershootDistance(float pulledDistance, float viewLength) {
+    if (viewLength <= 0) return 0;
+    return std::copysign(viewLength * (1 - 1 / (std::abs(pulledDistance) * 0.55f / viewLength + 1)),
+                         pulledDistance);
 }
 
-// Moves `now` towards `goal` like a critically damped spring: smoothly, in about `seconds`, without swinging.
-float Spring(float now, float goal, float& velocity, float seconds, float dt) {
+// Moves `position` towards `goal` like a critically damped spring: smoothly, in about `seconds`, without
+// swinging.
+float MoveLikeSpring(float position, float goal, float& velocity, float seconds, float dt) {
     float omega = 2 / std::max(seconds, 0.0001f), x = omega * dt;
-    float fades = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    float away = now - goal, drive = (velocity + omega * away) * dt;
-    velocity = (velocity - omega * drive) * fades;
-    return goal + (away + drive) * fades;
+    float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    float distance = position - goal, impulse = (velocity + omega * distance) * dt;
+    velocity = (velocity - omega * impulse) * decay;
+    return goal + (distance + impulse) * decay;
 }
 
 } // namespace
@@ -40,154 +43,162 @@ RectTransform* ScrollArea::View() const {
 }
 
 // Returns the content's edges in the view's coordinates.
-ScrollArea::Bounds ScrollArea::ContentInView() const {
-    const RectTransform* view = View();
+ScrollArea::Bounds ScrollArea::ContentBounds() const {
+    const RectTransform* viewTransform = View();
     Rect rect = content->LocalRect();
-    Vector3 a =
-        view->transform->InverseTransformPoint(content->transform->TransformPoint(Vector3(rect.Min(), 0)));
-    Vector3 b =
-        view->transform->InverseTransformPoint(content->transform->TransformPoint(Vector3(rect.Max(), 0)));
-    return {glm::min(Vector2(a), Vector2(b)), glm::max(Vector2(a), Vector2(b))};
+    Vector3 corner = viewTransform->transform->InverseTransformPoint(
+        content->transform->TransformPoint(Vector3(rect.Min(), 0)));
+    Vector3 oppositeCorner = viewTransform->transform->InverseTransformPoint(
+        content->transform->TransformPoint(Vector3(rect.Max(), 0)));
+    return {glm::min(Vector2(corner), Vector2(oppositeCorner)),
+            glm::max(Vector2(corner), Vector2(oppositeCorner))};
 }
 
 // Returns how far the content must move so that there is no gap between its end and the view's. 0 if it
 // covers the view.
-Vector2 ScrollArea::Beyond(const Bounds& bounds) const {
-    Rect view = View()->LocalRect();
-    Vector2 back{0};
+Vector2 ScrollArea::GapCorrection(const Bounds& bounds) const {
+    Rect viewRect = View()->LocalRect();
+    Vector2 correction{0};
     for (int axis = 0; axis < 2; ++axis) {
         if (!(axis == 0 ? horizontal : vertical)) continue;
-        float low = view.Min()[axis] - bounds.min[axis], high = view.Max()[axis] - bounds.max[axis];
-        bool isShort = bounds.max[axis] - bounds.min[axis] <= view.Size()[axis];
-        if (isShort)
-            back[axis] = axis == 0 ? low : high;
+        float startGap = viewRect.Min()[axis] - bounds.min[axis],
+              endGap = viewRect.Max()[axis] - bounds.max[axis];
+        bool fitsView = bounds.max[axis] - bounds.min[axis] <= viewRect.Size()[axis];
+        if (fitsView)
+            correction[axis] = axis == 0 ? startGap : endGap;
         else
-            back[axis] = low < 0 ? low : high > 0 ? high : 0;
+            correction[axis] = startGap < 0 ? startGap : endGap > 0 ? endGap : 0;
     }
-    return back;
+    return correction;
 }
 
-void ScrollArea::Move(Vector2 by) {
-    if (by != Vector2(0)) content->SetAnchoredPosition(content->AnchoredPosition() + by);
+void ScrollArea::MoveContent(Vector2 offset) {
+    if (offset != Vector2(0)) content->SetAnchoredPosition(content->AnchoredPosition() + offset);
 }
 
 Vector2 ScrollArea::NormalizedPosition() const {
     Vector2 position{0, 1};
     if (!content) return position;
-    Bounds bounds = ContentInView();
-    Rect view = View()->LocalRect();
+    Bounds bounds = ContentBounds();
+    Rect viewRect = View()->LocalRect();
     for (int axis = 0; axis < 2; ++axis) {
-        float hidden = bounds.max[axis] - bounds.min[axis] - view.Size()[axis];
-        if (hidden > kNegligible) position[axis] = (view.Min()[axis] - bounds.min[axis]) / hidden;
+        float hiddenLength = bounds.max[axis] - bounds.min[axis] - viewRect.Size()[axis];
+        if (hiddenLength > kNegligibleDistance)
+            position[axis] = (viewRect.Min()[axis] - bounds.min[axis]) / hiddenLength;
     }
     return position;
 }
 
 void ScrollArea::SetNormalizedPosition(Vector2 position) {
     if (!content) return;
-    Bounds bounds = ContentInView();
-    Rect view = View()->LocalRect();
-    Vector2 by{0};
+    Bounds bounds = ContentBounds();
+    Rect viewRect = View()->LocalRect();
+    Vector2 offset{0};
     for (int axis = 0; axis < 2; ++axis) {
-        float hidden = bounds.max[axis] - bounds.min[axis] - view.Size()[axis];
-        if (hidden > kNegligible) by[axis] = view.Min()[axis] - position[axis] * hidden - bounds.min[axis];
+        float hiddenLength = bounds.max[axis] - bounds.min[axis] - viewRect.Size()[axis];
+        if (hiddenLength > kNegligibleDistance)
+            offset[axis] = viewRect.Min()[axis] - position[axis] * hiddenLength - bounds.min[axis];
     }
     velocity_ = Vector2(0);
-    Move(by);
-    Bounds moved = ContentInView();
-    if (!overshoots) Move(Beyond(moved));
+    MoveContent(offset);
+    Bounds movedBounds = ContentBounds();
+    if (!overshoots) MoveContent(GapCorrection(movedBounds));
 }
 
 void ScrollArea::OnEnabled() {
-    if (Runtime::Exists()) Layout::Current().Join(*this);
+    if (Runtime::Exists()) Layout::Current().AddScrollArea(*this);
 }
 
 void ScrollArea::OnDisabled() {
-    dragged_ = false;
+    isDragged_ = false;
     velocity_ = Vector2(0);
-    if (Runtime::Exists()) Layout::Current().Leave(*this);
+    if (Runtime::Exists()) Layout::Current().RemoveScrollArea(*this);
 }
 
 void ScrollArea::OnDragPossible(PointerEvent& event) {
-    event.stopped = glm::length(velocity_) > kScrollingSpeed;
+    event.stopped = glm::length(velocity_) > kMinScrollingSpeed;
     velocity_ = Vector2(0);
 }
 
 bool ScrollArea::WantsDrag(const PointerEvent& event) {
-    Vector2 moved = glm::abs(event.position - event.pressPosition);
-    return moved.x > moved.y ? horizontal : vertical;
+    Vector2 movement = glm::abs(event.position - event.pressPosition);
+    return movement.x > movement.y ? horizontal : vertical;
 }
 
 void ScrollArea::OnBeginDrag(PointerEvent& event) {
     if (!content) return;
-    dragged_ = true;
-    dragStart_ = event.In(*View());
-    contentStart_ = content->AnchoredPosition();
+    isDragged_ = true;
+    dragStartPoint_ = event.In(*View());
+    dragStartPosition_ = content->AnchoredPosition();
 }
 
 void ScrollArea::OnDrag(PointerEvent& event) {
-    if (!dragged_ || !content) return;
-    Vector2 dragged = event.In(*View()) - dragStart_;
-    Vector2 by = contentStart_ + Vector2(horizontal ? dragged.x : 0, vertical ? dragged.y : 0) -
-                 content->AnchoredPosition();
-    Bounds bounds = ContentInView();
-    Vector2 beyond = Beyond({bounds.min + by, bounds.max + by}), view = View()->Size();
-    by += beyond;
-    if (overshoots) by -= Vector2(Stretched(beyond.x, view.x), Stretched(beyond.y, view.y));
-    Move(by);
+    if (!isDragged_ || !content) return;
+    Vector2 dragOffset = event.In(*View()) - dragStartPoint_;
+    Vector2 offset = dragStartPosition_ +
+                     Vector2(horizontal ? dragOffset.x : 0, vertical ? dragOffset.y : 0) -
+                     content->AnchoredPosition();
+    Bounds bounds = ContentBounds();
+    Vector2 correction = GapCorrection({bounds.min + offset, bounds.max + offset}), viewSize = View()->Size();
+    offset += correction;
+    if (overshoots)
+        offset -=
+            Vector2(OvershootDistance(correction.x, viewSize.x), OvershootDistance(correction.y, viewSize.y));
+    MoveContent(offset);
 }
 
 void ScrollArea::OnEndDrag(PointerEvent&) {
-    dragged_ = false;
+    isDragged_ = false;
 }
 
 void ScrollArea::OnScroll(PointerEvent& event) {
     if (!content) return;
-    Vector2 by = -event.scroll * wheelStep;
+    Vector2 offset = -event.scroll * wheelStep;
     // Most mouse wheels only turn vertically, so horizontal lists follow them, too.
-    by = {horizontal ? (vertical ? by.x : by.x - by.y) : 0, vertical ? by.y : 0};
-    Bounds bounds = ContentInView();
+    offset = {horizontal ? (vertical ? offset.x : offset.x - offset.y) : 0, vertical ? offset.y : 0};
+    Bounds bounds = ContentBounds();
     velocity_ = Vector2(0);
-    Move(by + Beyond({bounds.min + by, bounds.max + by}));
+    MoveContent(offset + GapCorrection({bounds.min + offset, bounds.max + offset}));
 }
 
 void ScrollArea::Advance() {
     if (!content || !View()) return;
     float dt = Time::realDt;
     Vector2 position = content->AnchoredPosition();
-    if (dragged_) {
+    if (isDragged_) {
         // Measures the speed at which the content goes on when the finger is lifted.
         if (inertia && dt > 0)
             velocity_ += ((position - lastPosition_) / dt - velocity_) * std::min(dt * 10, 1.0f);
     } else {
-        Vector2 beyond = Beyond(ContentInView()), by{0};
+        Vector2 correction = GapCorrection(ContentBounds()), offset{0};
         for (int axis = 0; axis < 2; ++axis) {
-            if (std::abs(beyond[axis]) > kNegligible) {
-                by[axis] = overshoots && dt > 0 && reported_
-                               ? Spring(0, beyond[axis], velocity_[axis], returnSeconds, dt)
-                               : beyond[axis];
-                if (std::abs(by[axis] - beyond[axis]) < 0.5f) by[axis] = beyond[axis], velocity_[axis] = 0;
+            if (std::abs(correction[axis]) > kNegligibleDistance) {
+                offset[axis] = overshoots && dt > 0 && hasReported_
+                                   ? MoveLikeSpring(0, correction[axis], velocity_[axis], returnSeconds, dt)
+                                   : correction[axis];
+                if (std::abs(offset[axis] - correction[axis]) < 0.5f)
+                    offset[axis] = correction[axis], velocity_[axis] = 0;
             } else if (inertia && velocity_[axis] != 0) {
                 velocity_[axis] *= std::pow(deceleration, dt);
                 if (std::abs(velocity_[axis]) < 1) velocity_[axis] = 0;
-                by[axis] = velocity_[axis] * dt;
+                offset[axis] = velocity_[axis] * dt;
             } else {
                 velocity_[axis] = 0;
             }
         }
-        Move(by);
-        if (!overshoots) Move(Beyond(ContentInView()));
+        MoveContent(offset);
+        if (!overshoots) MoveContent(GapCorrection(ContentBounds()));
     }
     lastPosition_ = content->AnchoredPosition();
 
-    Bounds bounds = ContentInView();
-    Vector2 view = View()->Size();
-    if (reported_ && bounds.min == reportedBounds_.min && bounds.max == reportedBounds_.max &&
-        view == reportedView_)
+    Bounds bounds = ContentBounds();
+    Vector2 viewSize = View()->Size();
+    if (hasReported_ && bounds.min == reportedBounds_.min && bounds.max == reportedBounds_.max &&
+        viewSize == reportedViewSize_)
         return;
-    reported_ = true;
+    hasReported_ = true;
     reportedBounds_ = bounds;
-    reportedView_ = view;
+    reportedViewSize_ = viewSize;
     onChanged.Raise(NormalizedPosition());
 }
 

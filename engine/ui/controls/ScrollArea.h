@@ -32,7 +32,7 @@ class ScrollArea : public Component,
     Vector2 Velocity() const { return velocity_; }
     void SetVelocity(Vector2 velocity) { velocity_ = velocity; }
     void Stop() { velocity_ = Vector2(0); }
-    bool IsDragged() const { return dragged_; }
+    bool IsDragged() const { return isDragged_; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -57,14 +57,14 @@ class ScrollArea : public Component,
     struct Bounds {
         Vector2 min{0}, max{0};
     };
-    Bounds ContentInView() const;
-    Vector2 Beyond(const Bounds& content) const; // how far the content must move back
-    void Move(Vector2 by);
+    Bounds ContentBounds() const;
+    Vector2 GapCorrection(const Bounds& bounds) const; // how far the content must move back
+    void MoveContent(Vector2 offset);
 
-    Vector2 velocity_{0}, dragStart_{0}, contentStart_{0}, lastPosition_{0};
-    bool dragged_ = false, reported_ = false;
+    Vector2 velocity_{0}, dragStartPoint_{0}, dragStartPosition_{0}, lastPosition_{0};
+    bool isDragged_ = false, hasReported_ = false;
     Bounds reportedBounds_; // as of the last `onChanged`
-    Vector2 reportedView_{0};
+    Vector2 reportedViewSize_{0};
 };
 
 } // namespace engine

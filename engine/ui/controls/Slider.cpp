@@ -10,11 +10,11 @@ namespace engine {
 REGISTER_COMPONENT(Slider)
 
 namespace {
-int Axis(FillFrom from) {
-    return from == FillFrom::Left || from == FillFrom::Right ? 0 : 1;
+int FillAxis(FillFrom fillFrom) {
+    return fillFrom == FillFrom::Left || fillFrom == FillFrom::Right ? 0 : 1;
 }
-bool Backwards(FillFrom from) {
-    return from == FillFrom::Right || from == FillFrom::Top;
+bool IsReversed(FillFrom fillFrom) {
+    return fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
 }
 } // namespace
 
@@ -31,9 +31,9 @@ float Slider::Share() const {
 }
 
 void Slider::SetValue(float value) {
-    float before = Value();
+    float oldValue = Value();
     SetValueSilently(value);
-    if (Value() != before) onChanged.Raise(Value());
+    if (Value() != oldValue) onChanged.Raise(Value());
 }
 
 void Slider::SetValueSilently(float value) {
@@ -47,31 +47,33 @@ void Slider::OnCreated() {
 }
 
 void Slider::Place() {
-    int axis = Axis(from);
-    float share = Share();
+    int axis = FillAxis(from);
+    float fraction = Share();
     if (fill) {
-        Vector2 low = fill->OffsetMin(), high = fill->OffsetMax();
-        if (margins_.x < 0) margins_ = {low[axis], -high[axis]};
-        float start = Backwards(from) ? margins_.y : margins_.x, both = margins_.x + margins_.y;
-        RectTransform* above = fill->Above();
-        float full = (above ? above->Size()[axis] : 0) - both;
+        Vector2 offsetMin = fill->OffsetMin(), offsetMax = fill->OffsetMax();
+        if (margins_.x < 0) margins_ = {offsetMin[axis], -offsetMax[axis]};
+        float startMargin = IsReversed(from) ? margins_.y : margins_.x, marginSum = margins_.x + margins_.y;
+        RectTransform* parent = fill->ParentTransform();
+        float maxLength = (parent ? parent->Size()[axis] : 0) - marginSum;
         // The anchors enclose the value's share of the parent, so the fill is resized with the parent. Only a
         // fill that would be shorter than `smallestFill` gets a fixed length.
-        float reach = share, length = -both * share;
-        if (share > 0 && full * share < smallestFill) reach = 0, length = std::min(smallestFill, full);
-        Vector2 min = fill->AnchorMin(), max = fill->AnchorMax();
-        min[axis] = Backwards(from) ? 1 - reach : 0;
-        max[axis] = Backwards(from) ? 1 : reach;
-        low[axis] = Backwards(from) ? -start - length : start;
-        high[axis] = Backwards(from) ? -start : start + length;
-        fill->SetAnchors(min, max);
-        fill->SetOffsets(low, high);
+        float anchoredFraction = fraction, sizeDelta = -marginSum * fraction;
+        if (fraction > 0 && maxLength * fraction < smallestFill)
+            anchoredFraction = 0, sizeDelta = std::min(smallestFill, maxLength);
+        Vector2 anchorMin = fill->AnchorMin(), anchorMax = fill->AnchorMax();
+        anchorMin[axis] = IsReversed(from) ? 1 - anchoredFraction : 0;
+        anchorMax[axis] = IsReversed(from) ? 1 : anchoredFraction;
+        offsetMin[axis] = IsReversed(from) ? -startMargin - sizeDelta : startMargin;
+        offsetMax[axis] = IsReversed(from) ? -startMargin : startMargin + sizeDelta;
+        fill->SetAnchors(anchorMin, anchorMax);
+        fill->SetOffsets(offsetMin, offsetMax);
     }
     if (handle) {
-        Vector2 min = handle->AnchorMin(), max = handle->AnchorMax(), position = handle->AnchoredPosition();
-        min[axis] = max[axis] = Backwards(from) ? 1 - share : share;
+        Vector2 anchorMin = handle->AnchorMin(), anchorMax = handle->AnchorMax(),
+                position = handle->AnchoredPosition();
+        anchorMin[axis] = anchorMax[axis] = IsReversed(from) ? 1 - fraction : fraction;
         position[axis] = 0;
-        handle->SetAnchors(min, max);
+        handle->SetAnchors(anchorMin, anchorMax);
         handle->SetAnchoredPosition(position);
     }
 }
@@ -79,24 +81,25 @@ void Slider::Place() {
 void Slider::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!IsPressed()) return;
-    grabbed_ = 0;
+    grabOffset_ = 0;
     if (handle && handle->LocalRect().Contains(event.In(*handle)))
-        grabbed_ = handle->LocalRect().Centre()[Axis(from)] - event.In(*handle)[Axis(from)];
-    Follow(event);
+        grabOffset_ = handle->LocalRect().Centre()[FillAxis(from)] - event.In(*handle)[FillAxis(from)];
+    FollowFinger(event);
 }
 
 void Slider::OnDrag(PointerEvent& event) {
-    if (IsPressed()) Follow(event);
+    if (IsPressed()) FollowFinger(event);
 }
 
-void Slider::Follow(const PointerEvent& event) {
+void Slider::FollowFinger(const PointerEvent& event) {
     if (!handle) return; // a progress bar
-    const RectTransform* track = handle->Above() ? handle->Above() : RectOf(object);
-    int axis = Axis(from);
-    Rect rect = track->LocalRect();
-    if (rect.Size()[axis] <= 0) return;
-    float share = Clamp01((event.In(*track)[axis] + grabbed_ - rect.Min()[axis]) / rect.Size()[axis]);
-    SetValue(minimum + (maximum - minimum) * (Backwards(from) ? 1 - share : share));
+    const RectTransform* track = handle->ParentTransform() ? handle->ParentTransform() : RectOf(object);
+    int axis = FillAxis(from);
+    Rect trackRect = track->LocalRect();
+    if (trackRect.Size()[axis] <= 0) return;
+    float fraction =
+        Clamp01((event.In(*track)[axis] + grabOffset_ - trackRect.Min()[axis]) / trackRect.Size()[axis]);
+    SetValue(minimum + (maximum - minimum) * (IsReversed(from) ? 1 - fraction : fraction));
 }
 
 } // namespace engine

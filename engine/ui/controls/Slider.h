@@ -33,12 +33,12 @@ class Slider : public Control, public DragHandler {
 
   private:
     float NearestValid(float value) const;
-    void Follow(const PointerEvent& event);
+    void FollowFinger(const PointerEvent& event);
     float value_ = 0;
     // The distances between the ends of the fill and the ends of its parent, as in the template. Read at the
     // first placement.
     Vector2 margins_{-1};
-    float grabbed_ = 0; // distance from the finger to the handle's middle
+    float grabOffset_ = 0; // distance from the finger to the handle's middle
 };
 
 } // namespace engine

@@ -7,38 +7,38 @@ namespace engine {
 
 REGISTER_COMPONENT(Toggle)
 
-void Toggle::Set(bool on) {
-    Change(on, true);
+void Toggle::Set(bool isOn) {
+    SetState(isOn, true);
 }
-void Toggle::SetSilently(bool on) {
-    Change(on, false);
-}
-
-void Toggle::Change(bool on, bool tell) {
-    if (on_ == on) return;
-    if (!on && group && !group->allowsNone && group->On() == this) return;
-    on_ = on;
-    Show();
-    if (on && group) group->Chosen(*this, tell);
-    if (tell) onChanged.Raise(on);
+void Toggle::SetSilently(bool isOn) {
+    SetState(isOn, false);
 }
 
-void Toggle::Show() {
+void Toggle::SetState(bool isOn, bool raisesEvents) {
+    if (on_ == isOn) return;
+    if (!isOn && group && !group->allowsNone && group->On() == this) return;
+    on_ = isOn;
+    UpdateMarks();
+    if (isOn && group) group->SwitchOthersOff(*this, raisesEvents);
+    if (raisesEvents) onChanged.Raise(isOn);
+}
+
+void Toggle::UpdateMarks() {
     if (mark) mark->SetActive(on_);
     if (offMark) offMark->SetActive(!on_);
 }
 
 void Toggle::OnCreated() {
-    Show();
+    UpdateMarks();
 }
 
 void Toggle::OnEnabled() {
-    if (group) group->Join(*this);
+    if (group) group->AddToggle(*this);
 }
 
 void Toggle::OnDisabled() {
     Control::OnDisabled();
-    if (group) group->Leave(*this);
+    if (group) group->RemoveToggle(*this);
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {

@@ -15,8 +15,8 @@ class Toggle : public Control, public PointerClickHandler {
     Event<bool> onChanged;
 
     bool IsOn() const { return on_; }
-    void Set(bool on);
-    void SetSilently(bool on);
+    void Set(bool isOn);
+    void SetSilently(bool isOn);
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -27,8 +27,8 @@ class Toggle : public Control, public PointerClickHandler {
 
   private:
     friend class ToggleGroup;
-    void Change(bool on, bool tell);
-    void Show();
+    void SetState(bool isOn, bool raisesEvents);
+    void UpdateMarks();
     bool on_ = false;
 };
 

@@ -6,12 +6,12 @@ namespace engine {
 
 REGISTER_COMPONENT(ToggleGroup)
 
-void ToggleGroup::Join(Toggle& toggle) {
+void ToggleGroup::AddToggle(Toggle& toggle) {
     toggles_.push_back(&toggle);
-    if (toggle.IsOn()) Chosen(toggle, false);
+    if (toggle.IsOn()) SwitchOthersOff(toggle, false);
 }
 
-void ToggleGroup::Leave(Toggle& toggle) {
+void ToggleGroup::RemoveToggle(Toggle& toggle) {
     std::erase_if(toggles_, [&](const Ref<Toggle>& each) { return !each || each == &toggle; });
 }
 
@@ -21,16 +21,16 @@ Ref<Toggle> ToggleGroup::On() const {
     return nullptr;
 }
 
-void ToggleGroup::Chosen(Toggle& chosen, bool tell) {
+void ToggleGroup::SwitchOthersOff(Toggle& activeToggle, bool raisesEvents) {
     for (const Ref<Toggle>& toggle : std::vector(toggles_))
-        if (toggle && toggle != &chosen) SwitchOff(*toggle, tell);
+        if (toggle && toggle != &activeToggle) SwitchOff(*toggle, raisesEvents);
 }
 
-void ToggleGroup::SwitchOff(Toggle& toggle, bool tell) {
+void ToggleGroup::SwitchOff(Toggle& toggle, bool raisesEvents) {
     if (!toggle.on_) return;
     toggle.on_ = false;
-    toggle.Show();
-    if (tell) toggle.onChanged.Raise(false);
+    toggle.UpdateMarks();
+    if (raisesEvents) toggle.onChanged.Raise(false);
 }
 
 } // namespace engine

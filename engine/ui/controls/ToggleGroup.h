@@ -17,10 +17,10 @@ class ToggleGroup final : public Component {
 
   private:
     friend class Toggle;
-    void Join(Toggle& toggle);
-    void Leave(Toggle& toggle);
-    void Chosen(Toggle& toggle, bool tell);
-    void SwitchOff(Toggle& toggle, bool tell);
+    void AddToggle(Toggle& toggle);
+    void RemoveToggle(Toggle& toggle);
+    void SwitchOthersOff(Toggle& activeToggle, bool raisesEvents);
+    void SwitchOff(Toggle& toggle, bool raisesEvents);
     std::vector<Ref<Toggle>> toggles_; // the active ones
 };
 

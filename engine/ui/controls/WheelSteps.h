@@ -12,15 +12,15 @@ namespace engine {
 class WheelSteps {
   public:
     int Take(Vector2 scroll) { // 1 = next, -1 = previous, 0 = no whole step yet
-        constexpr float kNotch = 0.99f;
-        const float by = std::abs(scroll.y) >= std::abs(scroll.x) ? -scroll.y : scroll.x;
-        turned_ = turned_ * by < 0 ? by : turned_ + by;
-        if (std::abs(turned_) < kNotch) return 0;
-        return std::exchange(turned_, 0.0f) > 0 ? 1 : -1;
+        constexpr float kFullNotch = 0.99f;
+        const float notches = std::abs(scroll.y) >= std::abs(scroll.x) ? -scroll.y : scroll.x;
+        pendingNotches_ = pendingNotches_ * notches < 0 ? notches : pendingNotches_ + notches;
+        if (std::abs(pendingNotches_) < kFullNotch) return 0;
+        return std::exchange(pendingNotches_, 0.0f) > 0 ? 1 : -1;
     }
 
   private:
-    float turned_ = 0;
+    float pendingNotches_ = 0;
 };
 
 } // namespace engine

@@ -15,12 +15,12 @@ class GridGroup final : public LayoutGroup {
 
     LayoutSizes Sizes(int axis) override;
     void Arrange(int axis) override;
-    void AddTo(Stamp& stamp) const override;
+    void AddTo(ChangeHash& hash) const override;
 
     REFLECT(GridGroup, LayoutGroup, cellSize, spacing, columns, rows, columnFirst)
 
   private:
-    void Counts(int items, int& across, int& down) const;
+    void CountColumnsAndRows(int itemCount, int& columnCount, int& rowCount) const;
 };
 
 } // namespace engine

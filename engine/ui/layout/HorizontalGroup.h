@@ -10,7 +10,7 @@ class HorizontalGroup final : public LineGroup {
     REFLECT(HorizontalGroup, LineGroup)
 
   protected:
-    int Along() const override { return 0; }
+    int LineAxis() const override { return 0; }
 };
 
 } // namespace engine

@@ -17,46 +17,47 @@ namespace engine {
 REGISTER_COMPONENT(LayoutElement)
 REGISTER_COMPONENT(SizeFitter)
 
-void LayoutElement::AddTo(Stamp& stamp) const {
-    stamp.Add(Vector4(minWidth, minHeight, preferredWidth, preferredHeight));
-    stamp.Add(Vector2(flexibleWidth, flexibleHeight));
-    stamp.Add(uint64_t{ignored});
+void LayoutElement::AddTo(ChangeHash& hash) const {
+    hash.Add(Vector4(minWidth, minHeight, preferredWidth, preferredHeight));
+    hash.Add(Vector2(flexibleWidth, flexibleHeight));
+    hash.Add(uint64_t{ignored});
 }
 
 namespace {
 
-// Returns a stamp of everything that the layout of a canvas depends on.
-Stamp StampOf(Canvas& canvas) {
-    Stamp stamp;
-    stamp.Add(uint64_t{canvas.TreeVersion()});
-    stamp.Add(RectTransform::SizeWrites());
+// Returns a hash of everything that the layout of a canvas depends on.
+ChangeHash LayoutHash(Canvas& canvas) {
+    ChangeHash hash;
+    hash.Add(uint64_t{canvas.TreeVersion()});
+    hash.Add(RectTransform::SizeChangeCount());
     const auto& nodes = canvas.Nodes();
     for (const CanvasNode& node : nodes) {
-        bool isPlaced = node.parent >= 0 && nodes[static_cast<size_t>(node.parent)].layout;
-        if (node.layout) node.layout->AddTo(stamp);
-        if (node.fitter)
-            stamp.Add(static_cast<uint64_t>(node.fitter->width) * 8 +
-                      static_cast<uint64_t>(node.fitter->height));
-        if (node.element) node.element->AddTo(stamp);
-        if (node.source && (isPlaced || node.fitter))
-            stamp.Add(Vector2(node.source->Sizes(0).preferred, node.source->Sizes(1).preferred));
+        bool isInGroup = node.parentIndex >= 0 && nodes[static_cast<size_t>(node.parentIndex)].layout;
+        if (node.layout) node.layout->AddTo(hash);
+        if (node.sizeFitter)
+            hash.Add(static_cast<uint64_t>(node.sizeFitter->width) * 8 +
+                     static_cast<uint64_t>(node.sizeFitter->height));
+        if (node.layoutElement) node.layoutElement->AddTo(hash);
+        if (node.layoutSource && (isInGroup || node.sizeFitter))
+            hash.Add(Vector2(node.layoutSource->Sizes(0).preferred, node.layoutSource->Sizes(1).preferred));
     }
-    return stamp;
+    return hash;
 }
 
-void Fit(const CanvasNode& node, int axis) {
-    if (!node.fitter || !node.fitter->Enabled() || !node.rect) return;
-    enum Fit fit = axis == 0 ? node.fitter->width : node.fitter->height;
+void FitNode(const CanvasNode& node, int axis) {
+    if (!node.sizeFitter || !node.sizeFitter->Enabled() || !node.rect) return;
+    Fit fit = axis == 0 ? node.sizeFitter->width : node.sizeFitter->height;
     if (fit == Fit::Free) return;
-    LayoutSizes asked = Layout::RequestedSizes(*node.rect, axis);
+    LayoutSizes requestedSizes = Layout::RequestedSizes(*node.rect, axis);
     Vector2 size = node.rect->Size();
-    size[axis] = fit == Fit::Minimum ? asked.minimum : std::max(asked.minimum, asked.preferred);
+    size[axis] = fit == Fit::Minimum ? requestedSizes.minimum
+                                     : std::max(requestedSizes.minimum, requestedSizes.preferred);
     node.rect->SetSize(size);
 }
 
-void Settle(const std::vector<CanvasNode>& nodes) {
+void ApplyLayout(const std::vector<CanvasNode>& nodes) {
     for (int axis = 0; axis < 2; ++axis) {
-        for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) Fit(*node, axis);
+        for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) FitNode(*node, axis);
         for (const CanvasNode& node : nodes)
             if (node.layout && node.layout->Enabled() && node.rect)
                 Guarded("layout", node.layout, [&] { node.layout->Arrange(axis); });
@@ -66,61 +67,61 @@ void Settle(const std::vector<CanvasNode>& nodes) {
 } // namespace
 
 Layout::Layout(Runtime& runtime) {
-    runtime.Each(Phase::Layout, [this] { Run(); });
+    runtime.Each(Phase::Layout, [this] { UpdateLayouts(); });
 }
 
 Layout& Layout::Current() {
     return Runtime::Current().Part<Layout>();
 }
 
-void Layout::Join(ScrollArea& area) {
-    areas_.push_back(&area);
+void Layout::AddScrollArea(ScrollArea& area) {
+    scrollAreas_.push_back(&area);
 }
-void Layout::Leave(ScrollArea& area) {
-    std::erase_if(areas_, [&](const Ref<ScrollArea>& each) { return !each || each == &area; });
+void Layout::RemoveScrollArea(ScrollArea& area) {
+    std::erase_if(scrollAreas_, [&](const Ref<ScrollArea>& each) { return !each || each == &area; });
 }
 
-void Layout::Run() {
+void Layout::UpdateLayouts() {
     for (Canvas* canvas : Canvas::All()) canvas->Fit();
-    for (const Ref<ScrollArea>& area : std::vector(areas_))
+    for (const Ref<ScrollArea>& area : std::vector(scrollAreas_))
         if (area) Guarded("scrolling", area.Get(), [&] { area->Advance(); });
     for (Canvas* canvas : Canvas::All())
-        if (Stamp stamp = StampOf(*canvas); stamp != canvas->settled) {
-            Settle(canvas->Nodes());
-            canvas->settled = StampOf(*canvas);
+        if (ChangeHash hash = LayoutHash(*canvas); hash != canvas->lastLayoutHash) {
+            ApplyLayout(canvas->Nodes());
+            canvas->lastLayoutHash = LayoutHash(*canvas);
         }
 }
 
 LayoutSizes Layout::RequestedSizes(const RectTransform& node, int axis) {
-    LayoutSizes sizes{0, 0, 0};
-    const LayoutElement* overrides = nullptr;
+    LayoutSizes requestedSizes{0, 0, 0};
+    const LayoutElement* layoutElement = nullptr;
     for (const auto& component : node.object->Components()) {
         if (!component->Enabled()) continue;
         if (auto* source = dynamic_cast<LayoutSource*>(component.get())) {
-            LayoutSizes wish = source->Sizes(axis);
-            sizes.minimum = std::max(sizes.minimum, wish.minimum);
-            sizes.preferred = std::max(sizes.preferred, wish.preferred);
-            sizes.flexible = std::max(sizes.flexible, wish.flexible);
+            LayoutSizes sourceSizes = source->Sizes(axis);
+            requestedSizes.minimum = std::max(requestedSizes.minimum, sourceSizes.minimum);
+            requestedSizes.preferred = std::max(requestedSizes.preferred, sourceSizes.preferred);
+            requestedSizes.flexible = std::max(requestedSizes.flexible, sourceSizes.flexible);
         } else if (auto* element = dynamic_cast<LayoutElement*>(component.get())) {
-            overrides = element;
+            layoutElement = element;
         }
     }
-    if (overrides) {
-        float minimum = axis == 0 ? overrides->minWidth : overrides->minHeight;
-        float preferred = axis == 0 ? overrides->preferredWidth : overrides->preferredHeight;
-        float flexible = axis == 0 ? overrides->flexibleWidth : overrides->flexibleHeight;
-        if (minimum >= 0) sizes.minimum = minimum;
-        if (preferred >= 0) sizes.preferred = preferred;
-        if (flexible >= 0) sizes.flexible = flexible;
+    if (layoutElement) {
+        float minimum = axis == 0 ? layoutElement->minWidth : layoutElement->minHeight;
+        float preferred = axis == 0 ? layoutElement->preferredWidth : layoutElement->preferredHeight;
+        float flexible = axis == 0 ? layoutElement->flexibleWidth : layoutElement->flexibleHeight;
+        if (minimum >= 0) requestedSizes.minimum = minimum;
+        if (preferred >= 0) requestedSizes.preferred = preferred;
+        if (flexible >= 0) requestedSizes.flexible = flexible;
     }
-    sizes.preferred = std::max(sizes.preferred, sizes.minimum);
-    return sizes;
+    requestedSizes.preferred = std::max(requestedSizes.preferred, requestedSizes.minimum);
+    return requestedSizes;
 }
 
 void RebuildNow(RectTransform& node) {
     std::vector<CanvasNode> nodes;
     CanvasTree::Gather(*node.object, nodes);
-    Settle(nodes);
+    ApplyLayout(nodes);
 }
 
 } // namespace engine

@@ -21,16 +21,16 @@ class Layout {
     explicit Layout(Runtime& runtime);
     static Layout& Current();
 
-    void Join(ScrollArea& area);
-    void Leave(ScrollArea& area);
+    void AddScrollArea(ScrollArea& area);
+    void RemoveScrollArea(ScrollArea& area);
 
     // Returns the sizes that a node asks for: those of its layout element if given, else the largest of its
     // other components. Never negative.
     static LayoutSizes RequestedSizes(const RectTransform& node, int axis);
 
   private:
-    void Run();
-    std::vector<Ref<ScrollArea>> areas_;
+    void UpdateLayouts();
+    std::vector<Ref<ScrollArea>> scrollAreas_;
 };
 
 // Applies the layout of a node and everything below it immediately.

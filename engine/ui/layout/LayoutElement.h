@@ -14,17 +14,17 @@ struct LayoutSizes {
 };
 
 // A hash of values, to notice whether any of them has changed.
-class Stamp {
+class ChangeHash {
   public:
-    void Add(uint64_t value) { sum_ = (sum_ ^ value) * 0x9E3779B97F4A7C15u, sum_ ^= sum_ >> 29; }
+    void Add(uint64_t value) { hash_ = (hash_ ^ value) * 0x9E3779B97F4A7C15u, hash_ ^= hash_ >> 29; }
     void Add(float value) { Add(uint64_t{std::bit_cast<uint32_t>(value)}); }
     void Add(Vector2 value) { Add(value.x), Add(value.y); }
     void Add(Vector4 value) { Add(Vector2(value)), Add(value.z), Add(value.w); }
-    void Add(Stamp other) { Add(other.sum_); }
-    bool operator==(const Stamp&) const = default;
+    void Add(ChangeHash other) { Add(other.hash_); }
+    bool operator==(const ChangeHash&) const = default;
 
   private:
-    uint64_t sum_ = 1;
+    uint64_t hash_ = 1;
 };
 
 // Implemented by texts, images and groups. Axis 0 is the width, 1 the height; the width is final before the
@@ -43,7 +43,7 @@ class LayoutElement final : public Component {
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;
 
-    void AddTo(Stamp& stamp) const;
+    void AddTo(ChangeHash& hash) const;
 
     REFLECT(LayoutElement, Component, ignored, minWidth, minHeight, preferredWidth, preferredHeight,
             flexibleWidth, flexibleHeight)

@@ -15,25 +15,25 @@ std::vector<RectTransform*> LayoutGroup::Items() const {
     return items;
 }
 
-void LayoutGroup::AddTo(Stamp& stamp) const {
-    stamp.Add(padding);
-    stamp.Add(static_cast<uint64_t>(alignment));
+void LayoutGroup::AddTo(ChangeHash& hash) const {
+    hash.Add(padding);
+    hash.Add(static_cast<uint64_t>(alignment));
 }
 
-float LayoutGroup::Share(int axis) const {
-    int place = static_cast<int>(alignment);
-    return static_cast<float>(axis == 0 ? place % 3 : place / 3) * 0.5f;
+float LayoutGroup::AlignmentFraction(int axis) const {
+    int alignmentIndex = static_cast<int>(alignment);
+    return static_cast<float>(axis == 0 ? alignmentIndex % 3 : alignmentIndex / 3) * 0.5f;
 }
 
-void LayoutGroup::Put(RectTransform& item, int axis, float start, float length) const {
+void LayoutGroup::PlaceItem(RectTransform& item, int axis, float start, float length) const {
     Vector2 min = item.AnchorMin(), max = item.AnchorMax(), size = item.Size(),
             position = item.AnchoredPosition();
     if (length < 0) length = size[axis];
     min[axis] = max[axis] = axis == 0 ? 0 : 1;
     item.SetAnchors(min, max);
-    Vector2 delta = item.SizeDelta();
-    delta[axis] = length;
-    item.SetSizeDelta(delta);
+    Vector2 sizeDelta = item.SizeDelta();
+    sizeDelta[axis] = length;
+    item.SetSizeDelta(sizeDelta);
     float pivot = item.Pivot()[axis];
     position[axis] = axis == 0 ? start + length * pivot : -start - length * (1 - pivot);
     item.SetAnchoredPosition(position);

@@ -18,17 +18,17 @@ class LayoutGroup : public Component, public LayoutSource {
 
     // Places the children along an axis. The group's own size along this axis is already final.
     virtual void Arrange(int axis) = 0;
-    virtual void AddTo(Stamp& stamp) const; // adds the group's settings to the layout's hash
+    virtual void AddTo(ChangeHash& hash) const; // adds the group's settings to the layout's hash
 
     REFLECT(LayoutGroup, Component, padding, alignment)
 
   protected:
     std::vector<RectTransform*> Items() const; // active children that take part
-    float Before(int axis) const { return axis == 0 ? padding.x : padding.y; } // the padding at the start
-    float Paddings(int axis) const { return axis == 0 ? padding.x + padding.z : padding.y + padding.w; }
-    float Share(int axis) const; // share of the free room that lies before the items: 0, 0.5 or 1
+    float StartPadding(int axis) const { return axis == 0 ? padding.x : padding.y; }
+    float PaddingSum(int axis) const { return axis == 0 ? padding.x + padding.z : padding.y + padding.w; }
+    float AlignmentFraction(int axis) const; // share of the free room that lies before the items: 0, 0.5 or 1
     // Places an item at a distance from the group's left or top edge. A negative length keeps its size.
-    void Put(RectTransform& item, int axis, float start, float length = -1) const;
+    void PlaceItem(RectTransform& item, int axis, float start, float length = -1) const;
 };
 
 } // namespace engine

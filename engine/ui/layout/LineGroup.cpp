@@ -13,95 +13,103 @@ REGISTER_COMPONENT(VerticalGroup)
 
 // Returns the sizes that an item asks for. An item that the group doesn't control asks for its current size.
 LayoutSizes LineGroup::RequestedSizes(RectTransform& item, int axis) const {
-    bool controls = axis == 0 ? controlsWidth : controlsHeight,
-         expands = axis == 0 ? expandsWidth : expandsHeight;
+    bool controlsSize = axis == 0 ? controlsWidth : controlsHeight,
+         expandsSize = axis == 0 ? expandsWidth : expandsHeight;
     LayoutSizes sizes;
-    if (controls) {
+    if (controlsSize) {
         sizes = Layout::RequestedSizes(item, axis);
-        if (expands) sizes.flexible = std::max(sizes.flexible, 1.0f);
+        if (expandsSize) sizes.flexible = std::max(sizes.flexible, 1.0f);
     } else {
         sizes.minimum = sizes.preferred = item.Size()[axis];
-        sizes.flexible = expands ? 1.0f : 0.0f;
+        sizes.flexible = expandsSize ? 1.0f : 0.0f;
     }
     return sizes;
 }
 
 LayoutSizes LineGroup::Sizes(int axis) {
-    LayoutSizes sum{0, 0, 0};
+    LayoutSizes sizes{0, 0, 0};
     std::vector<RectTransform*> items = Items();
     for (RectTransform* item : items) {
-        LayoutSizes each = RequestedSizes(*item, axis);
-        if (axis == Along()) {
-            sum.minimum += each.minimum;
-            sum.preferred += each.preferred;
-            sum.flexible += each.flexible;
+        LayoutSizes itemSizes = RequestedSizes(*item, axis);
+        if (axis == LineAxis()) {
+            sizes.minimum += itemSizes.minimum;
+            sizes.preferred += itemSizes.preferred;
+            sizes.flexible += itemSizes.flexible;
         } else {
-            sum.minimum = std::max(sum.minimum, each.minimum);
-            sum.preferred = std::max(sum.preferred, each.preferred);
-            sum.flexible = std::max(sum.flexible, each.flexible);
+            sizes.minimum = std::max(sizes.minimum, itemSizes.minimum);
+            sizes.preferred = std::max(sizes.preferred, itemSizes.preferred);
+            sizes.flexible = std::max(sizes.flexible, itemSizes.flexible);
         }
     }
-    float around = Paddings(axis);
-    if (axis == Along() && !items.empty()) around += spacing * static_cast<float>(items.size() - 1);
-    sum.minimum += around;
-    sum.preferred += around;
-    return sum;
+    float paddingAndSpacing = PaddingSum(axis);
+    if (axis == LineAxis() && !items.empty())
+        paddingAndSpacing += spacing * static_cast<float>(items.size() - 1);
+    sizes.minimum += paddingAndSpacing;
+    sizes.preferred += paddingAndSpacing;
+    return sizes;
 }
 
 void LineGroup::Arrange(int axis) {
     std::vector<RectTransform*> items = Items();
     if (items.empty()) return;
-    bool controls = axis == 0 ? controlsWidth : controlsHeight;
-    float room = RectOf(object)->Size()[axis] - Paddings(axis);
+    bool controlsSize = axis == 0 ? controlsWidth : controlsHeight;
+    float availableLength = RectOf(object)->Size()[axis] - PaddingSum(axis);
 
-    if (axis != Along()) {
+    if (axis != LineAxis()) {
         for (RectTransform* item : items) {
-            LayoutSizes asked = RequestedSizes(*item, axis);
-            float length =
-                controls ? std::clamp(room, asked.minimum,
-                                      std::max(asked.minimum, asked.flexible > 0 ? room : asked.preferred))
-                         : asked.preferred;
-            Put(*item, axis, Before(axis) + (room - length) * Share(axis), length);
+            LayoutSizes requestedSizes = RequestedSizes(*item, axis);
+            float length = controlsSize
+                               ? std::clamp(availableLength, requestedSizes.minimum,
+                                            std::max(requestedSizes.minimum, requestedSizes.flexible > 0
+                                                                                 ? availableLength
+                                                                                 : requestedSizes.preferred))
+                               : requestedSizes.preferred;
+            PlaceItem(*item, axis, StartPadding(axis) + (availableLength - length) * AlignmentFraction(axis),
+                      length);
         }
         return;
     }
 
-    std::vector<LayoutSizes> asked;
-    float minimum = 0, preferred = 0, flexible = 0;
+    std::vector<LayoutSizes> requestedSizes;
+    float minimumSum = 0, preferredSum = 0, flexibleSum = 0;
     for (RectTransform* item : items) {
-        asked.push_back(RequestedSizes(*item, axis));
-        minimum += asked.back().minimum;
-        preferred += asked.back().preferred;
-        flexible += asked.back().flexible;
+        requestedSizes.push_back(RequestedSizes(*item, axis));
+        minimumSum += requestedSizes.back().minimum;
+        preferredSum += requestedSizes.back().preferred;
+        flexibleSum += requestedSizes.back().flexible;
     }
-    room -= spacing * static_cast<float>(items.size() - 1);
+    availableLength -= spacing * static_cast<float>(items.size() - 1);
     // With too little room, all items shrink by the same share of the difference between their preferred and
     // their minimum size. Spare room is divided by their flexible sizes.
-    float shrunk = preferred > minimum ? std::clamp((room - minimum) / (preferred - minimum), 0.0f, 1.0f) : 1;
-    float spare = std::max(room - preferred, 0.0f);
-    float used = minimum + (preferred - minimum) * shrunk;
-    float at = Before(axis) + (flexible > 0 ? 0 : (room - used) * Share(axis));
+    float preferredFraction =
+        preferredSum > minimumSum
+            ? std::clamp((availableLength - minimumSum) / (preferredSum - minimumSum), 0.0f, 1.0f)
+            : 1;
+    float spareLength = std::max(availableLength - preferredSum, 0.0f);
+    float usedLength = minimumSum + (preferredSum - minimumSum) * preferredFraction;
+    float itemStart =
+        StartPadding(axis) + (flexibleSum > 0 ? 0 : (availableLength - usedLength) * AlignmentFraction(axis));
     for (size_t i = 0; i < items.size(); ++i) {
         size_t index = reversed ? items.size() - 1 - i : i;
-        const LayoutSizes& wish = asked[index];
-        float length = wish.minimum + (wish.preferred - wish.minimum) * shrunk;
-        float share = flexible > 0 ? spare * wish.flexible / flexible : 0;
-        if (controls) {
-            length += share;
-            Put(*items[index], axis, at, length);
+        const LayoutSizes& itemSizes = requestedSizes[index];
+        float length = itemSizes.minimum + (itemSizes.preferred - itemSizes.minimum) * preferredFraction;
+        float spareShare = flexibleSum > 0 ? spareLength * itemSizes.flexible / flexibleSum : 0;
+        if (controlsSize) {
+            length += spareShare;
+            PlaceItem(*items[index], axis, itemStart, length);
         } else { // keeps its size, and is aligned within its share of the room
-            Put(*items[index], axis, at + share * Share(axis), length);
-            length += share;
+            PlaceItem(*items[index], axis, itemStart + spareShare * AlignmentFraction(axis), length);
+            length += spareShare;
         }
-        at += length + spacing;
+        itemStart += length + spacing;
     }
 }
 
-void LineGroup::AddTo(Stamp& stamp) const {
-    LayoutGroup::AddTo(stamp);
-    stamp.Add(spacing);
-    stamp.Add(uint64_t{controlsWidth} | controlsHeight << 1 | expandsWidth << 2 | expandsHeight << 3 |
-              reversed << 4);
+void LineGroup::AddTo(ChangeHash& hash) const {
+    LayoutGroup::AddTo(hash);
+    hash.Add(spacing);
+    hash.Add(uint64_t{controlsWidth} | controlsHeight << 1 | expandsWidth << 2 | expandsHeight << 3 |
+             reversed << 4);
 }
 
 } // namespace engine

@@ -15,13 +15,13 @@ class LineGroup : public LayoutGroup {
 
     LayoutSizes Sizes(int axis) override;
     void Arrange(int axis) override;
-    void AddTo(Stamp& stamp) const override;
+    void AddTo(ChangeHash& hash) const override;
 
     REFLECT(LineGroup, LayoutGroup, spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight,
             reversed)
 
   protected:
-    virtual int Along() const = 0; // the axis of the line
+    virtual int LineAxis() const = 0; // 0 = horizontal, 1 = vertical
 
   private:
     LayoutSizes RequestedSizes(RectTransform& item, int axis) const;

@@ -10,7 +10,7 @@ class VerticalGroup final : public LineGroup {
     REFLECT(VerticalGroup, LineGroup)
 
   protected:
-    int Along() const override { return 1; }
+    int LineAxis() const override { return 1; }
 };
 
 } // namespace engine

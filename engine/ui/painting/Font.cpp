@@ -15,18 +15,18 @@ namespace engine {
 
 namespace {
 
-FT_Library Library() {
+FT_Library FreeTypeLibrary() {
     static FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
+        FT_Library newLibrary = nullptr;
+        FT_Init_FreeType(&newLibrary);
+        return newLibrary;
     }();
     return library;
 }
 
 struct SystemFile {
     const char *name, *path;
-    int face;
+    int faceIndex;
 };
 constexpr SystemFile kSystemFiles[] = {
     {"strong", "/usr/share/fonts/truetype/noto/NotoSans-CondensedExtraBold.ttf", 0},
@@ -43,64 +43,64 @@ REGISTER_ASSET(Font, "font", (".ttf", ".otf", ".ttc"), ReadFont, nullptr)
 
 struct Font::Face {
     std::string bytes; // FreeType reads from them until the face is closed
-    FT_Face face = nullptr;
-    ~Face() { FT_Done_Face(face); }
+    FT_Face handle = nullptr;
+    ~Face() { FT_Done_Face(handle); }
 };
 
 Font::Font() : face_(std::make_unique<Face>()) {}
 Font::~Font() = default;
 
-std::shared_ptr<Font> Font::FromBytes(std::string bytes, int face) {
+std::shared_ptr<Font> Font::FromBytes(std::string bytes, int faceIndex) {
     std::shared_ptr<Font> font(new Font);
     font->face_->bytes = std::move(bytes);
-    const std::string& kept = font->face_->bytes;
-    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(kept.data()),
-                           static_cast<FT_Long>(kept.size()), face, &font->face_->face) != 0)
+    const std::string& ownBytes = font->face_->bytes;
+    if (FT_New_Memory_Face(FreeTypeLibrary(), reinterpret_cast<const FT_Byte*>(ownBytes.data()),
+                           static_cast<FT_Long>(ownBytes.size()), faceIndex, &font->face_->handle) != 0)
         throw AssetError("no font that can be read");
-    font->Measure();
+    font->ReadMetrics();
     return font;
 }
 
 // Opens a font file without loading all of it, because some are large. Returns null if it can't be read.
-std::shared_ptr<Font> Font::FromFile(const std::string& path, int face) {
+std::shared_ptr<Font> Font::FromFile(const std::string& path, int faceIndex) {
     std::shared_ptr<Font> font(new Font);
-    if (FT_New_Face(Library(), path.c_str(), face, &font->face_->face) != 0) return nullptr;
-    font->Measure();
+    if (FT_New_Face(FreeTypeLibrary(), path.c_str(), faceIndex, &font->face_->handle) != 0) return nullptr;
+    font->ReadMetrics();
     return font;
 }
 
 std::shared_ptr<Font> Font::Named(const std::string& name) {
     if (name.find('/') != std::string::npos) return Assets::Load<Font>(name);
-    static std::map<std::string, std::shared_ptr<Font>> known;
-    auto [place, isNew] = known.try_emplace(name);
-    if (!isNew) return place->second;
-    place->second = Assets::LoadBuiltIn<Font>("Fonts/" + name);
+    static std::map<std::string, std::shared_ptr<Font>> fontsByName;
+    auto [entry, isNew] = fontsByName.try_emplace(name);
+    if (!isNew) return entry->second;
+    entry->second = Assets::LoadBuiltIn<Font>("Fonts/" + name);
     for (const SystemFile& file : kSystemFiles)
-        if (!place->second && name == file.name) place->second = FromFile(file.path, file.face);
-    if (!place->second) Log::Error("there is no font \"" + name + "\"");
-    return place->second;
+        if (!entry->second && name == file.name) entry->second = FromFile(file.path, file.faceIndex);
+    if (!entry->second) Log::Error("there is no font \"" + name + "\"");
+    return entry->second;
 }
 
-void Font::Measure() {
-    FT_Face face = face_->face;
+void Font::ReadMetrics() {
+    FT_Face face = face_->handle;
     if (!FT_IS_SCALABLE(face)) throw AssetError("a font of fixed sizes");
-    auto units = static_cast<float>(face->units_per_EM);
-    ascent_ = static_cast<float>(face->ascender) / units;
-    lineHeight_ = static_cast<float>(face->height) / units;
+    auto unitsPerEm = static_cast<float>(face->units_per_EM);
+    ascent_ = static_cast<float>(face->ascender) / unitsPerEm;
+    lineHeight_ = static_cast<float>(face->height) / unitsPerEm;
     if (FT_Load_Char(face, 'H', FT_LOAD_NO_SCALE) == 0 && face->glyph->metrics.height > 0)
-        capHeight_ = static_cast<float>(face->glyph->metrics.horiBearingY) / units;
+        capHeight_ = static_cast<float>(face->glyph->metrics.horiBearingY) / unitsPerEm;
 }
 
 const Font::Glyph& Font::GlyphOf(char32_t character) const {
-    auto [place, isNew] = glyphs_.try_emplace(character);
-    if (!isNew) return place->second;
-    Glyph& glyph = place->second;
-    FT_Face face = face_->face;
+    auto [entry, isNew] = glyphs_.try_emplace(character);
+    if (!isNew) return entry->second;
+    Glyph& glyph = entry->second;
+    FT_Face face = face_->handle;
     glyph = {this, FT_Get_Char_Index(face, character), 0};
     if (glyph.index == 0 && character > ' ')
-        for (const char* other : {"strong", "chinese"}) {
-            auto fallback = Named(other);
-            if (fallback && fallback.get() != this && FT_Get_Char_Index(fallback->face_->face, character))
+        for (const char* fallbackName : {"strong", "chinese"}) {
+            auto fallback = Named(fallbackName);
+            if (fallback && fallback.get() != this && FT_Get_Char_Index(fallback->face_->handle, character))
                 return glyph = fallback->GlyphOf(character);
         }
     if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_SCALE) == 0)
@@ -109,17 +109,17 @@ const Font::Glyph& Font::GlyphOf(char32_t character) const {
     return glyph;
 }
 
-Font::Drawing Font::Draw(uint32_t index, float pixels, float outline, float shift) const {
+Font::Drawing Font::Draw(uint32_t glyphIndex, float sizeInPixels, float outline, float shift) const {
     Drawing drawing;
-    FT_Face face = face_->face;
-    FT_Set_Char_Size(face, 0, std::lround(pixels * 64), 72, 72);
+    FT_Face face = face_->handle;
+    FT_Set_Char_Size(face, 0, std::lround(sizeInPixels * 64), 72, 72);
     FT_Glyph glyph = nullptr;
     // Vertical hinting only: lines of text are sharp and keep their width.
-    if (FT_Load_Glyph(face, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return drawing;
+    if (FT_Load_Glyph(face, glyphIndex, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return drawing;
     if (FT_Get_Glyph(face->glyph, &glyph) != 0) return drawing;
     if (outline > 0) {
         FT_Stroker stroker = nullptr;
-        FT_Stroker_New(Library(), &stroker);
+        FT_Stroker_New(FreeTypeLibrary(), &stroker);
         FT_Stroker_Set(stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND,
                        FT_STROKER_LINEJOIN_MITER_FIXED, 3 << 16);
         FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
@@ -127,11 +127,11 @@ Font::Drawing Font::Draw(uint32_t index, float pixels, float outline, float shif
     }
     FT_Vector origin{std::lround(shift * 64), 0};
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, true) == 0) {
-        auto* made = reinterpret_cast<FT_BitmapGlyph>(glyph);
-        const FT_Bitmap& bitmap = made->bitmap;
+        auto* bitmapGlyph = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& bitmap = bitmapGlyph->bitmap;
         int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-        drawing.left = made->left;
-        drawing.bottom = made->top - height;
+        drawing.left = bitmapGlyph->left;
+        drawing.bottom = bitmapGlyph->top - height;
         drawing.picture = Picture(width, height);
         for (int y = 0; y < height; ++y)
             for (int x = 0; x < width; ++x) {

@@ -19,7 +19,7 @@ class Font : public Asset {
     // the built-in resources or, if they aren't there, from the system's fonts. If there is no such font,
     // logs an error and returns null.
     static std::shared_ptr<Font> Named(const std::string& name);
-    static std::shared_ptr<Font> FromBytes(std::string bytes, int face = 0); // throws AssetError
+    static std::shared_ptr<Font> FromBytes(std::string bytes, int faceIndex = 0); // throws AssetError
 
     // ---- Lengths at size 1 ----
     float LineHeight() const { return lineHeight_; }
@@ -40,13 +40,13 @@ class Font : public Asset {
         Picture picture;
         int left = 0, bottom = 0;
     };
-    Drawing Draw(uint32_t index, float pixels, float outline, float shift) const;
+    Drawing Draw(uint32_t glyphIndex, float sizeInPixels, float outline, float shift) const;
 
   private:
     struct Face;
     Font();
-    static std::shared_ptr<Font> FromFile(const std::string& path, int face);
-    void Measure();
+    static std::shared_ptr<Font> FromFile(const std::string& path, int faceIndex);
+    void ReadMetrics();
 
     std::unique_ptr<Face> face_;
     float lineHeight_ = 1, ascent_ = 1, capHeight_ = 0.7f;

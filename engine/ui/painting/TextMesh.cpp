@@ -14,7 +14,7 @@ REGISTER_COMPONENT(TextMesh)
 
 namespace {
 
-constexpr float kPixels = 64; // height of a line in the picture
+constexpr float kLinePixels = 64; // height of a line in the picture
 
 struct Line {
     std::vector<Font::Glyph> glyphs;
@@ -29,70 +29,72 @@ std::vector<Line> LinesOf(const std::string& text, const Font& font) {
             continue;
         }
         lines.back().glyphs.push_back(font.GlyphOf(character));
-        lines.back().width += lines.back().glyphs.back().advance * kPixels;
+        lines.back().width += lines.back().glyphs.back().advance * kLinePixels;
     }
     return lines;
 }
 
-void Put(Picture& onto, const Picture& glyph, int left, int bottom) {
+void DrawGlyph(Picture& picture, const Picture& glyph, int left, int bottom) {
     for (int y = 0; y < glyph.height; ++y)
         for (int x = 0; x < glyph.width; ++x) {
-            const int toX = left + x, toY = bottom + y;
-            if (toX < 0 || toY < 0 || toX >= onto.width || toY >= onto.height) continue;
-            uint8_t& there = onto.At(toX, toY)[3]; // its opacity
-            there = std::max(there, glyph.At(x, y)[3]);
+            const int targetX = left + x, targetY = bottom + y;
+            if (targetX < 0 || targetY < 0 || targetX >= picture.width || targetY >= picture.height) continue;
+            uint8_t& opacity = picture.At(targetX, targetY)[3];
+            opacity = std::max(opacity, glyph.At(x, y)[3]);
         }
 }
 
 } // namespace
 
-void TextMesh::Build() {
-    drawn_ = text;
+void TextMesh::BuildMesh() {
+    drawnText_ = text;
     const std::shared_ptr<Font> face = Font::Named(font);
-    board_ = Mesh();
+    mesh_ = Mesh();
     if (!face || text.empty()) return;
     const std::vector<Line> lines = LinesOf(text, *face);
-    const float high = face->LineHeight() * kPixels;
-    const float wide = std::ranges::max(lines, {}, &Line::width).width;
-    const auto rows = static_cast<float>(lines.size());
-    Picture picture(static_cast<int>(std::ceil(wide)) + 2, static_cast<int>(std::ceil(high * rows)) + 2,
-                    {1, 1, 1, 0});
-    float base = high * rows - face->Ascent() * kPixels;
+    const float lineHeight = face->LineHeight() * kLinePixels;
+    const float textWidth = std::ranges::max(lines, {}, &Line::width).width;
+    const auto lineCount = static_cast<float>(lines.size());
+    Picture picture(static_cast<int>(std::ceil(textWidth)) + 2,
+                    static_cast<int>(std::ceil(lineHeight * lineCount)) + 2, {1, 1, 1, 0});
+    float baseline = lineHeight * lineCount - face->Ascent() * kLinePixels;
     for (const Line& line : lines) {
-        float pen = (wide - line.width) / 2 + 1;
+        float penX = (textWidth - line.width) / 2 + 1;
         for (const Font::Glyph& glyph : line.glyphs) {
-            const float left = std::floor(pen);
-            const Font::Drawing drawing = glyph.font->Draw(glyph.index, kPixels, 0, pen - left);
-            Put(picture, drawing.picture, static_cast<int>(left) + drawing.left,
-                static_cast<int>(base) + drawing.bottom + 1);
-            pen += glyph.advance * kPixels;
+            const float wholePenX = std::floor(penX);
+            const Font::Drawing drawing = glyph.font->Draw(glyph.index, kLinePixels, 0, penX - wholePenX);
+            DrawGlyph(picture, drawing.picture, static_cast<int>(wholePenX) + drawing.left,
+                      static_cast<int>(baseline) + drawing.bottom + 1);
+            penX += glyph.advance * kLinePixels;
         }
-        base -= high;
+        baseline -= lineHeight;
     }
 
-    const float metres = size / high;
-    const Vector2 half = Vector2(picture.width, picture.height) * metres / 2.0f;
-    board_.positions = {
-        {-half.x, -half.y, 0}, {half.x, -half.y, 0}, {half.x, half.y, 0}, {-half.x, half.y, 0}};
-    board_.normals.assign(4, -kForward);
-    board_.uvs = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    board_.indices = {0, 2, 1, 0, 3, 2};
-    board_.UpdateBounds();
-    look_->SetTexture("_MainTex", std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth));
-    look_->blended = look_->onSurface = true;
+    const float metresPerPixel = size / lineHeight;
+    const Vector2 halfSize = Vector2(picture.width, picture.height) * metresPerPixel / 2.0f;
+    mesh_.positions = {{-halfSize.x, -halfSize.y, 0},
+                       {halfSize.x, -halfSize.y, 0},
+                       {halfSize.x, halfSize.y, 0},
+                       {-halfSize.x, halfSize.y, 0}};
+    mesh_.normals.assign(4, -kForward);
+    mesh_.uvs = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    mesh_.indices = {0, 2, 1, 0, 3, 2};
+    mesh_.UpdateBounds();
+    material_->SetTexture("_MainTex", std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth));
+    material_->blended = material_->onSurface = true;
 }
 
 Bounds TextMesh::WorldBounds() const {
-    if (drawn_ != text) const_cast<TextMesh*>(this)->Build();
-    return Bounds{board_.boundsMin, board_.boundsMax}.Under(transform->LocalToWorld());
+    if (drawnText_ != text) const_cast<TextMesh*>(this)->BuildMesh();
+    return Bounds{mesh_.boundsMin, mesh_.boundsMax}.Under(transform->LocalToWorld());
 }
 
 void TextMesh::Draw(DrawList& list) {
-    if (drawn_ != text) Build();
-    if (board_.indices.empty()) return;
-    look_->SetTint(color);
-    materials = {look_};
-    list.Add(*this, board_, transform->LocalToWorld());
+    if (drawnText_ != text) BuildMesh();
+    if (mesh_.indices.empty()) return;
+    material_->SetTint(color);
+    materials = {material_};
+    list.Add(*this, mesh_, transform->LocalToWorld());
 }
 
 } // namespace engine

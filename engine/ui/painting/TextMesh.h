@@ -25,11 +25,11 @@ class TextMesh : public Renderer {
     REFLECT(TextMesh, Renderer, text, font, size, color)
 
   private:
-    void Build();
+    void BuildMesh();
 
-    std::string drawn_; // the text that the picture shows
-    std::shared_ptr<Material> look_ = std::make_shared<Material>("Unlit");
-    Mesh board_;
+    std::string drawnText_; // the text that the picture shows
+    std::shared_ptr<Material> material_ = std::make_shared<Material>("Unlit");
+    Mesh mesh_;
 };
 
 } // namespace engine

@@ -17,41 +17,43 @@ namespace engine {
 
 namespace {
 
-constexpr int kPage = 2048;
-constexpr int kWhite = 4;        // pixels of the white spot, in the lower left corner
-constexpr size_t kMostPages = 3; // 16 MB each
+constexpr int kPageSize = 2048;
+constexpr int kWhiteSpotSize = 4; // pixels; the spot is in the lower left corner
+constexpr size_t kMaxPages = 3;   // 16 MB each
 // A sprite is copied in at most this many sizes. If it needs more, it is being animated, and from then on the
 // graphics card scales it.
-constexpr int kMostCopies = 12; // for sprites in the atlas
-constexpr int kMostSizes = 8;   // for large sprites, which have their own texture
-constexpr float kMostPixels = 4e6f;
-constexpr int kCell = 32; // pixels
+constexpr int kMaxCopies = 12;    // for sprites in the atlas
+constexpr int kMaxLargeSizes = 8; // for large sprites, which have their own texture
+constexpr float kMaxLargePixels = 4e6f;
+constexpr int kCellSize = 32; // pixels
 
 // Masks the first and the third byte of a pixel, so that one multiplication handles both.
-constexpr uint32_t kPair = 0x00FF00FF;
+constexpr uint32_t kBytePairMask = 0x00FF00FF;
 
 // Returns a pixel with its colours multiplied by its opacity, rounded.
-uint32_t Multiplied(uint32_t pixel) {
+uint32_t PremultipliedPixel(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
     if (alpha == 255) return pixel;
-    auto divided = [](uint32_t pair) { return (pair + kPair / 255 + (pair >> 8 & kPair)) >> 8 & kPair; };
-    const uint32_t half = kPair / 255 * 127;
-    const uint32_t redBlue = divided((pixel & kPair) * alpha + half);
-    const uint32_t green = divided((pixel >> 8 & 0xFF) * alpha + half);
+    auto dividedBy255 = [](uint32_t bytePair) {
+        return (bytePair + kBytePairMask / 255 + (bytePair >> 8 & kBytePairMask)) >> 8 & kBytePairMask;
+    };
+    const uint32_t roundingOffset = kBytePairMask / 255 * 127;
+    const uint32_t redBlue = dividedBy255((pixel & kBytePairMask) * alpha + roundingOffset);
+    const uint32_t green = dividedBy255((pixel >> 8 & 0xFF) * alpha + roundingOffset);
     return redBlue | (green & 0xFF) << 8 | alpha << 24;
 }
 
 // Returns the sprite's part of its picture, scaled, with colours multiplied by their opacity.
-Picture Scaled(const Sprite& sprite, int width, int height) {
+Picture ScaledPicture(const Sprite& sprite, int width, int height) {
     Picture picture(sprite.width, sprite.height);
     for (int y = 0; y < sprite.height; ++y) {
-        const uint8_t* from = sprite.picture->At(sprite.x, sprite.y + y);
-        uint8_t* to = picture.At(0, y);
-        for (int x = 0; x < sprite.width; ++x, from += 4, to += 4) {
+        const uint8_t* source = sprite.picture->At(sprite.x, sprite.y + y);
+        uint8_t* target = picture.At(0, y);
+        for (int x = 0; x < sprite.width; ++x, source += 4, target += 4) {
             uint32_t pixel;
-            std::memcpy(&pixel, from, 4);
-            pixel = Multiplied(pixel);
-            std::memcpy(to, &pixel, 4);
+            std::memcpy(&pixel, source, 4);
+            pixel = PremultipliedPixel(pixel);
+            std::memcpy(target, &pixel, 4);
         }
     }
     if (width == picture.width && height == picture.height) return picture;
@@ -63,32 +65,32 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
 }
 
 // Returns the parts of the picture that aren't fully transparent. Adjacent cells in a row are one part.
-std::vector<Rect> PartsOf(const Picture& picture) {
-    const Vector2 whole(picture.width, picture.height);
+std::vector<Rect> VisibleParts(const Picture& picture) {
+    const Vector2 pictureSize(picture.width, picture.height);
     std::vector<Rect> parts;
-    for (int bottom = 0; bottom < picture.height; bottom += kCell) {
-        const int top = std::min(bottom + kCell, picture.height);
-        auto isSeen = [&](int left) {
-            const int right = std::min(left + kCell, picture.width);
+    for (int bottom = 0; bottom < picture.height; bottom += kCellSize) {
+        const int top = std::min(bottom + kCellSize, picture.height);
+        auto isCellVisible = [&](int left) {
+            const int right = std::min(left + kCellSize, picture.width);
             for (int y = bottom; y < top; ++y)
                 for (int x = left; x < right; ++x)
                     if (picture.At(x, y)[3]) return true;
             return false;
         };
-        for (int x = 0; x < picture.width; x += kCell) {
+        for (int x = 0; x < picture.width; x += kCellSize) {
             const int left = x;
-            while (x < picture.width && isSeen(x)) x += kCell;
+            while (x < picture.width && isCellVisible(x)) x += kCellSize;
             if (x == left) continue;
-            const Vector2 low(left, bottom), high(std::min(x, picture.width), top);
-            parts.push_back(
-                {low.x / whole.x, low.y / whole.y, (high.x - low.x) / whole.x, (high.y - low.y) / whole.y});
+            const Vector2 min(left, bottom), max(std::min(x, picture.width), top);
+            parts.push_back({min.x / pictureSize.x, min.y / pictureSize.y, (max.x - min.x) / pictureSize.x,
+                             (max.y - min.y) / pictureSize.y});
         }
     }
     return parts;
 }
 
 // Returns the bounds of everything that isn't opaque.
-Rect OpenPartOf(const Picture& picture) {
+Rect SeeThroughAreaOf(const Picture& picture) {
     int left = picture.width, right = 0, bottom = picture.height, top = 0;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
@@ -99,22 +101,23 @@ Rect OpenPartOf(const Picture& picture) {
             top = y + 1;
         }
     if (!top) return {};
-    const Vector2 whole(picture.width, picture.height), low(left, bottom), high(right, top);
-    return {low.x / whole.x, low.y / whole.y, (high.x - low.x) / whole.x, (high.y - low.y) / whole.y};
+    const Vector2 pictureSize(picture.width, picture.height), min(left, bottom), max(right, top);
+    return {min.x / pictureSize.x, min.y / pictureSize.y, (max.x - min.x) / pictureSize.x,
+            (max.y - min.y) / pictureSize.y};
 }
 
 } // namespace
 
-struct UiAtlas::OnePage {
+struct UiAtlas::AtlasPage {
     std::shared_ptr<Texture> texture;
-    stbrp_context packing;
-    std::vector<stbrp_node> nodes;
+    stbrp_context packer;
+    std::vector<stbrp_node> packerNodes;
 
-    OnePage() : texture(std::make_shared<Texture>(kPage, kPage)), nodes(kPage) {
-        stbrp_init_target(&packing, kPage, kPage, nodes.data(), kPage);
-        stbrp_rect corner{0, kWhite + 1, kWhite + 1, 0, 0, 0};
-        stbrp_pack_rects(&packing, &corner, 1);
-        texture->Write(0, 0, Picture(kWhite, kWhite, {1, 1, 1, 1}));
+    AtlasPage() : texture(std::make_shared<Texture>(kPageSize, kPageSize)), packerNodes(kPageSize) {
+        stbrp_init_target(&packer, kPageSize, kPageSize, packerNodes.data(), kPageSize);
+        stbrp_rect whiteSpot{0, kWhiteSpotSize + 1, kWhiteSpotSize + 1, 0, 0, 0};
+        stbrp_pack_rects(&packer, &whiteSpot, 1);
+        texture->Write(0, 0, Picture(kWhiteSpotSize, kWhiteSpotSize, {1, 1, 1, 1}));
     }
 };
 
@@ -125,191 +128,205 @@ UiAtlas& UiAtlas::Current() {
 }
 
 Texture& UiAtlas::Page(int index) {
-    if (pages_.empty()) pages_.push_back(std::make_unique<OnePage>());
+    if (pages_.empty()) pages_.push_back(std::make_unique<AtlasPage>());
     return *pages_[static_cast<size_t>(index)]->texture;
 }
 
-bool UiAtlas::IsOnPixels(const Matrix4& m) {
-    return std::abs(m[0].x - 1) < 0.002f && std::abs(m[1].y - 1) < 0.002f && std::abs(m[0].y) < 0.0005f &&
-           std::abs(m[1].x) < 0.0005f;
+bool UiAtlas::CanSnapToPixels(const Matrix4& localToWorld) {
+    return std::abs(localToWorld[0].x - 1) < 0.002f && std::abs(localToWorld[1].y - 1) < 0.002f &&
+           std::abs(localToWorld[0].y) < 0.0005f && std::abs(localToWorld[1].x) < 0.0005f;
 }
 
 Vector2 UiAtlas::WhiteUv() {
-    return Vector2(kWhite * 0.5f / kPage);
+    return Vector2(kWhiteSpotSize * 0.5f / kPageSize);
 }
 
 void UiAtlas::Tidy() {
-    std::erase_if(large_, [](const auto& each) { return each.second.life.expired(); });
+    std::erase_if(largeSprites_, [](const auto& each) { return each.second.sprite.expired(); });
     // Textures are lost with the display that they were made for.
     const auto isLost = [](const auto& each) {
-        return each.second.made.texture && !each.second.made.texture->IsUploaded();
+        return each.second.largeSprite.texture && !each.second.largeSprite.texture->IsUploaded();
     };
-    const bool isFull = pages_.size() > kMostPages;
+    const bool isFull = pages_.size() > kMaxPages;
     if (!isFull && (pages_.empty() || pages_[0]->texture->IsUploaded()) &&
-        std::ranges::none_of(large_, isLost))
+        std::ranges::none_of(largeSprites_, isLost))
         return;
     pages_.clear();
     entries_.clear();
-    large_.clear();
-    copies_.clear();
+    largeSprites_.clear();
+    copyCounts_.clear();
     ++generation_;
 }
 
-// Copies a picture to a page. `spreads` repeats its outermost pixels around it, so that a stretched sprite
-// stays solid up to its edge.
-UiAtlas::Place UiAtlas::Put(const Picture& picture, bool spreads) {
-    Place place;
-    place.width = picture.width;
-    place.height = picture.height;
-    if (picture.width <= 0 || picture.height <= 0) return place;
-    stbrp_rect room{0, picture.width + 2, picture.height + 2, 0, 0, 0};
+// Copies a picture to a page. `repeatsEdge` puts its outermost pixels around it once more, so that a
+// stretched sprite stays solid up to its edge.
+UiAtlas::Region UiAtlas::CopyToPage(const Picture& picture, bool repeatsEdge) {
+    Region region;
+    region.width = picture.width;
+    region.height = picture.height;
+    if (picture.width <= 0 || picture.height <= 0) return region;
+    stbrp_rect packedRect{0, picture.width + 2, picture.height + 2, 0, 0, 0};
     for (size_t page = 0;; ++page) {
-        if (page == pages_.size()) pages_.push_back(std::make_unique<OnePage>());
-        if (!stbrp_pack_rects(&pages_[page]->packing, &room, 1)) continue;
-        place.page = static_cast<int>(page);
+        if (page == pages_.size()) pages_.push_back(std::make_unique<AtlasPage>());
+        if (!stbrp_pack_rects(&pages_[page]->packer, &packedRect, 1)) continue;
+        region.page = static_cast<int>(page);
         break;
     }
-    Picture framed(picture.width + 2, picture.height + 2);
-    for (int y = 0; y < framed.height; ++y) {
+    Picture framedPicture(picture.width + 2, picture.height + 2);
+    for (int y = 0; y < framedPicture.height; ++y) {
         int row = std::clamp(y - 1, 0, picture.height - 1);
-        if (!spreads && row != y - 1) continue;
-        std::memcpy(framed.At(1, y), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
-        if (!spreads) continue;
-        std::memcpy(framed.At(0, y), picture.At(0, row), 4);
-        std::memcpy(framed.At(framed.width - 1, y), picture.At(picture.width - 1, row), 4);
+        if (!repeatsEdge && row != y - 1) continue;
+        std::memcpy(framedPicture.At(1, y), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
+        if (!repeatsEdge) continue;
+        std::memcpy(framedPicture.At(0, y), picture.At(0, row), 4);
+        std::memcpy(framedPicture.At(framedPicture.width - 1, y), picture.At(picture.width - 1, row), 4);
     }
-    Page(place.page).Write(room.x, room.y, framed);
-    constexpr float kUnit = 1.0f / kPage;
-    place.uv = {static_cast<float>(room.x + 1) * kUnit, static_cast<float>(room.y + 1) * kUnit,
-                static_cast<float>(picture.width) * kUnit, static_cast<float>(picture.height) * kUnit};
-    return place;
+    Page(region.page).Write(packedRect.x, packedRect.y, framedPicture);
+    constexpr float kUvPerPixel = 1.0f / kPageSize;
+    region.uv = {static_cast<float>(packedRect.x + 1) * kUvPerPixel,
+                 static_cast<float>(packedRect.y + 1) * kUvPerPixel,
+                 static_cast<float>(picture.width) * kUvPerPixel,
+                 static_cast<float>(picture.height) * kUvPerPixel};
+    return region;
 }
 
-const UiAtlas::Place& UiAtlas::GlyphOf(const Font& font, uint32_t index, float pixels, float outline,
-                                       int quarterShift) {
-    Key key{&font, uint64_t{index} << 2 | static_cast<uint64_t>(quarterShift),
-            static_cast<uint64_t>(std::lround(pixels * 64)) << 32 |
+const UiAtlas::Region& UiAtlas::GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels,
+                                        float outline, int quarterShift) {
+    Key key{&font, uint64_t{glyphIndex} << 2 | static_cast<uint64_t>(quarterShift),
+            static_cast<uint64_t>(std::lround(sizeInPixels * 64)) << 32 |
                 static_cast<uint64_t>(std::lround(outline * 64))};
     auto [entry, isNew] = entries_.try_emplace(key);
-    Place& place = entry->second.place;
+    Region& region = entry->second.region;
     if (isNew) {
-        Font::Drawing drawing = font.Draw(index, pixels, outline, static_cast<float>(quarterShift) * 0.25f);
-        place = Put(drawing.picture, false);
-        place.left = drawing.left;
-        place.bottom = drawing.bottom;
+        Font::Drawing drawing =
+            font.Draw(glyphIndex, sizeInPixels, outline, static_cast<float>(quarterShift) * 0.25f);
+        region = CopyToPage(drawing.picture, false);
+        region.left = drawing.left;
+        region.bottom = drawing.bottom;
     }
-    return place;
+    return region;
 }
 
-const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
-                                        bool soft) {
+const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                                         bool hasSoftEdges) {
     if (IsLarge({width, height})) {
-        static const Place kNowhere{-1, 0, 0, {0, 0, 1, 1}};
-        return kNowhere;
+        static const Region kNoRegion{-1, 0, 0, {0, 0, 1, 1}};
+        return kNoRegion;
     }
-    int& copies = copies_[sprite.get()];
-    if (copies >= kMostCopies) {
+    int& copyCount = copyCounts_[sprite.get()];
+    if (copyCount >= kMaxCopies) {
         // A sprite whose size keeps changing is copied at its original size, or at a half, a quarter and so
         // on, as long as that is large enough.
-        int half = 0;
-        while (sprite->width >> (half + 1) >= width && sprite->height >> (half + 1) >= height) ++half;
-        width = std::max(sprite->width >> half, 1);
-        height = std::max(sprite->height >> half, 1);
+        int halvings = 0;
+        while (sprite->width >> (halvings + 1) >= width && sprite->height >> (halvings + 1) >= height)
+            ++halvings;
+        width = std::max(sprite->width >> halvings, 1);
+        height = std::max(sprite->height >> halvings, 1);
     }
-    Entry& entry = entries_[{sprite.get(), soft ? 3u : 0u,
+    Entry& entry = entries_[{sprite.get(), hasSoftEdges ? 3u : 0u,
                              static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
-    if (entry.life.lock() != sprite) {
-        entry.life = sprite;
-        entry.place = Put(Scaled(*sprite, width, height), !soft);
-        ++copies;
+    if (entry.sprite.lock() != sprite) {
+        entry.sprite = sprite;
+        entry.region = CopyToPage(ScaledPicture(*sprite, width, height), !hasSoftEdges);
+        ++copyCount;
     }
-    return entry.place;
+    return entry.region;
 }
 
-UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
-    LargeEntry& entry = large_[sprite.get()];
-    if (entry.life.lock() != sprite) entry = {.life = sprite};
-    const bool isOwn = pixels.x * pixels.y > kMostPixels || entry.sizes >= kMostSizes;
-    const int width = isOwn ? sprite->width : static_cast<int>(pixels.x),
-              height = isOwn ? sprite->height : static_cast<int>(pixels.y);
+UiAtlas::LargeSpriteEntry& UiAtlas::BeginScaling(const std::shared_ptr<Sprite>& sprite,
+                                                 Vector2 sizeInPixels) {
+    LargeSpriteEntry& entry = largeSprites_[sprite.get()];
+    if (entry.sprite.lock() != sprite) entry = {.sprite = sprite};
+    const bool usesOriginalSize =
+        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || entry.sizeCount >= kMaxLargeSizes;
+    const int width = usesOriginalSize ? sprite->width : static_cast<int>(sizeInPixels.x),
+              height = usesOriginalSize ? sprite->height : static_cast<int>(sizeInPixels.y);
     if (width == entry.width && height == entry.height) return entry;
     entry.width = width;
     entry.height = height;
-    ++entry.sizes;
-    entry.made = {};
-    entry.making = std::async(std::launch::async, [held = sprite, width, height]() mutable {
+    ++entry.sizeCount;
+    entry.largeSprite = {};
+    entry.pendingPicture = std::async(std::launch::async, [capturedSprite = sprite, width, height]() mutable {
         // Moves the sprite out of the lambda, which exists until the result is fetched. If the window is
         // closed, nothing fetches it, and the sprite would stay in memory.
-        const std::shared_ptr<Sprite> used = std::move(held);
-        Picture picture = Scaled(*used, width, height);
-        std::vector<Rect> parts = PartsOf(picture);
-        const Rect open = OpenPartOf(picture);
-        return Unsent{std::move(picture), std::move(parts), open};
+        const std::shared_ptr<Sprite> ownSprite = std::move(capturedSprite);
+        Picture picture = ScaledPicture(*ownSprite, width, height);
+        std::vector<Rect> visibleParts = VisibleParts(picture);
+        const Rect seeThroughArea = SeeThroughAreaOf(picture);
+        return UnsentPicture{std::move(picture), std::move(visibleParts), seeThroughArea};
     });
     return entry;
 }
 
 // Sends some more rows to the graphics card, in a fraction of a frame. Returns false if all are sent.
-bool UiAtlas::Send(LargeEntry& entry) {
-    constexpr int kPixels = 512 * 1024;
-    if (entry.making.valid()) {
-        entry.unsent = entry.making.get();
-        entry.made = {std::make_shared<Texture>(entry.width, entry.height), std::move(entry.unsent.parts),
-                      entry.unsent.open};
+bool UiAtlas::SendRows(LargeSpriteEntry& entry) {
+    constexpr int kPixelsPerCall = 512 * 1024;
+    if (entry.pendingPicture.valid()) {
+        entry.unsentPicture = entry.pendingPicture.get();
+        entry.largeSprite = {std::make_shared<Texture>(entry.width, entry.height),
+                             std::move(entry.unsentPicture.visibleParts), entry.unsentPicture.seeThroughArea};
     }
-    int& row = entry.unsent.row;
-    const Picture& picture = entry.unsent.picture;
-    if (row == picture.height) return false;
-    Picture some(picture.width, std::min(std::max(kPixels / picture.width, 1), picture.height - row));
-    std::memcpy(some.rgba.data(), picture.At(0, row), some.rgba.size());
-    entry.made.texture->Write(0, row, some);
-    row += some.height;
-    if (row == picture.height) entry.unsent = {};
-    return !entry.unsent.picture.rgba.empty();
+    int& nextRow = entry.unsentPicture.nextRow;
+    const Picture& picture = entry.unsentPicture.picture;
+    if (nextRow == picture.height) return false;
+    Picture rows(picture.width,
+                 std::min(std::max(kPixelsPerCall / picture.width, 1), picture.height - nextRow));
+    std::memcpy(rows.rgba.data(), picture.At(0, nextRow), rows.rgba.size());
+    entry.largeSprite.texture->Write(0, nextRow, rows);
+    nextRow += rows.height;
+    if (nextRow == picture.height) entry.unsentPicture = {};
+    return !entry.unsentPicture.picture.rgba.empty();
 }
 
-const UiAtlas::Large& UiAtlas::LargeOf(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
-    LargeEntry& entry = Begin(sprite, pixels);
-    for (bool isBusy = true; isBusy;) isBusy = Send(entry);
-    return entry.made;
+const UiAtlas::LargeSprite& UiAtlas::LargeSpriteOf(const std::shared_ptr<Sprite>& sprite,
+                                                   Vector2 sizeInPixels) {
+    LargeSpriteEntry& entry = BeginScaling(sprite, sizeInPixels);
+    for (bool isBusy = true; isBusy;) isBusy = SendRows(entry);
+    return entry.largeSprite;
 }
 
-bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
-    LargeEntry& entry = Begin(sprite, pixels);
-    const bool isBusy =
-        entry.making.valid() && entry.making.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    return isBusy || Send(entry);
+bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels) {
+    LargeSpriteEntry& entry = BeginScaling(sprite, sizeInPixels);
+    const bool isBusy = entry.pendingPicture.valid() &&
+                        entry.pendingPicture.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    return isBusy || SendRows(entry);
 }
 
-const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
-                                           float scale) {
+const UiAtlas::Region& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                                            float scale) {
     if (!sprite->IsSliced()) return SpriteOf(sprite, width, height);
     Entry& entry =
         entries_[{sprite.get(), 2, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
-    if (entry.life.lock() == sprite) return entry.place;
-    entry.life = sprite;
-    Vector2 pixels = Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite per canvas unit
-    Picture unstretched = Scaled(*sprite, sprite->width, sprite->height), made(width, height);
+    if (entry.sprite.lock() == sprite) return entry.region;
+    entry.sprite = sprite;
+    Vector2 spritePixelsPerUnit =
+        Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite per canvas unit
+    Picture unstretched = ScaledPicture(*sprite, sprite->width, sprite->height), stretched(width, height);
     // Maps a pixel of the stretched picture to one of the sprite, along one axis.
-    auto source = [](int at, int length, float low, float high, float perUnit, float scale, int from) {
-        float away = (static_cast<float>(at) + 0.5f) / scale, all = static_cast<float>(length) / scale;
-        float whole = static_cast<float>(from) / perUnit;
-        float place = away < low ? away
-                      : away > all - high
-                          ? whole - (all - away)
-                          : low + (away - low) / std::max(all - low - high, 0.01f) * (whole - low - high);
-        return std::clamp(static_cast<int>(place * perUnit), 0, from - 1);
+    auto sourcePixel = [](int pixel, int targetLength, float lowBorder, float highBorder, float pixelsPerUnit,
+                          float scale, int sourceLength) {
+        float position = (static_cast<float>(pixel) + 0.5f) / scale,
+              targetSize = static_cast<float>(targetLength) / scale;
+        float sourceSize = static_cast<float>(sourceLength) / pixelsPerUnit;
+        float sourcePosition = position < lowBorder ? position
+                               : position > targetSize - highBorder
+                                   ? sourceSize - (targetSize - position)
+                                   : lowBorder + (position - lowBorder) /
+                                                     std::max(targetSize - lowBorder - highBorder, 0.01f) *
+                                                     (sourceSize - lowBorder - highBorder);
+        return std::clamp(static_cast<int>(sourcePosition * pixelsPerUnit), 0, sourceLength - 1);
     };
     for (int y = 0; y < height; ++y) {
-        int row = source(y, height, sprite->slice.w, sprite->slice.y, pixels.y, scale, unstretched.height);
+        int sourceRow = sourcePixel(y, height, sprite->slice.w, sprite->slice.y, spritePixelsPerUnit.y, scale,
+                                    unstretched.height);
         for (int x = 0; x < width; ++x)
-            std::memcpy(made.At(x, y),
-                        unstretched.At(source(x, width, sprite->slice.x, sprite->slice.z, pixels.x, scale,
-                                              unstretched.width),
-                                       row),
+            std::memcpy(stretched.At(x, y),
+                        unstretched.At(sourcePixel(x, width, sprite->slice.x, sprite->slice.z,
+                                                   spritePixelsPerUnit.x, scale, unstretched.width),
+                                       sourceRow),
                         4);
     }
-    return entry.place = Put(made, true);
+    return entry.region = CopyToPage(stretched, true);
 }
 
 } // namespace engine

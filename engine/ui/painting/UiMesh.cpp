@@ -5,10 +5,10 @@
 namespace engine {
 
 namespace {
-uint32_t Packed(Color color) {
+uint32_t PackedColor(Color color) {
     return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
 }
-constexpr uint32_t kStraight = 0xFF00;
+constexpr uint32_t kStraightAlpha = 0xFF00;
 } // namespace
 
 void UiMesh::Clear() {
@@ -16,29 +16,29 @@ void UiMesh::Clear() {
     indices.clear();
     parts.clear();
     snap = Snap::Corners;
-    open = kEverywhere;
-    effect_ = 0;
+    seeThroughArea = kEverywhere;
+    currentEffect_ = 0;
 }
 
-void UiMesh::Begin(std::shared_ptr<Texture> texture, int page) {
+void UiMesh::BeginPart(std::shared_ptr<Texture> texture, int page) {
     if (!parts.empty()) {
-        Part& last = parts.back();
-        if (last.texture == texture && (last.page == page || last.page == kAnyPage)) {
-            last.page = page;
+        Part& lastPart = parts.back();
+        if (lastPart.texture == texture && (lastPart.page == page || lastPart.page == kAnyPage)) {
+            lastPart.page = page;
             return;
         }
     }
     parts.push_back({std::move(texture), page, static_cast<uint32_t>(indices.size()), 0});
 }
 
-void UiMesh::Use(std::shared_ptr<Texture> texture, bool straight) {
-    Begin(std::move(texture), kAnyPage);
-    effect_ = straight ? kStraight : 0;
+void UiMesh::Use(std::shared_ptr<Texture> texture, bool hasStraightAlpha) {
+    BeginPart(std::move(texture), kAnyPage);
+    currentEffect_ = hasStraightAlpha ? kStraightAlpha : 0;
 }
 
 void UiMesh::UsePage(int page) {
-    Begin(nullptr, page);
-    effect_ = 0;
+    BeginPart(nullptr, page);
+    currentEffect_ = 0;
 }
 
 uint32_t UiMesh::Vertex(Vector2 position, Color color) {
@@ -46,12 +46,12 @@ uint32_t UiMesh::Vertex(Vector2 position, Color color) {
 }
 
 uint32_t UiMesh::Vertex(Vector2 position, Color color, Vector2 uv) {
-    vertices.push_back({position, uv, Packed(color), effect_});
+    vertices.push_back({position, uv, PackedColor(color), currentEffect_});
     return static_cast<uint32_t>(vertices.size() - 1);
 }
 
 void UiMesh::Triangle(uint32_t a, uint32_t b, uint32_t c) {
-    if (parts.empty()) Begin(nullptr, kAnyPage);
+    if (parts.empty()) BeginPart(nullptr, kAnyPage);
     indices.insert(indices.end(), {a, b, c});
     parts.back().indexCount += 3;
 }
@@ -62,12 +62,12 @@ void UiMesh::Quad(const Rect& rect, Color color) {
 
 void UiMesh::Quad(const Rect& rect, Color color, const Rect& uv) {
     Vector2 min = rect.Min(), max = rect.Max();
-    uint32_t a = Vertex(min, color, uv.Min());
+    uint32_t firstVertex = Vertex(min, color, uv.Min());
     Vertex({min.x, max.y}, color, {uv.x, uv.y + uv.height});
     Vertex(max, color, uv.Max());
     Vertex({max.x, min.y}, color, {uv.x + uv.width, uv.y});
-    Triangle(a, a + 1, a + 2);
-    Triangle(a, a + 2, a + 3);
+    Triangle(firstVertex, firstVertex + 1, firstVertex + 2);
+    Triangle(firstVertex, firstVertex + 2, firstVertex + 3);
 }
 
 } // namespace engine

@@ -14,7 +14,7 @@ class Texture;
 struct UiVertex {
     Vector2 position, uv;
     uint32_t color; // red in the lowest byte
-    // Lowest byte: how much of the picture's colour is removed. Next byte: `straight` in `UiMesh::Use`.
+    // Lowest byte: how much of the picture's colour is removed. Next byte: 0xFF for straight alpha.
     uint32_t effect = 0;
 };
 
@@ -33,19 +33,19 @@ class UiMesh {
     std::vector<Part> parts;
 
     float pixelsPerUnit = 1; // on the screen; pictures drawn at exactly this scale are sharp
-    bool turned = false;     // the node is rotated, so soft edges look better
+    bool isRotated = false;  // the node is rotated, so soft edges look better
     static constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
     // The graphic is opaque everywhere outside this part. Only used if the graphic fills the screen.
-    Rect open = kEverywhere;
+    Rect seeThroughArea = kEverywhere;
     // How the mesh is aligned to pixels if its node is neither rotated nor scaled: each corner by itself, or
     // the mesh as a whole.
     enum class Snap { Corners, Whole } snap = Snap::Corners;
 
     void Clear();
 
-    // Uses this texture for the triangles that follow. Pictures from files are `straight`: their colours
-    // aren't multiplied by their opacity.
-    void Use(std::shared_ptr<Texture> texture, bool straight = true);
+    // Uses this texture for the triangles that follow. Pictures from files have straight alpha: their
+    // colours aren't multiplied by their opacity.
+    void Use(std::shared_ptr<Texture> texture, bool hasStraightAlpha = true);
     void UsePage(int page);
 
     // Returns the vertex's index. Without `uv`, the vertex has a plain colour.
@@ -56,8 +56,8 @@ class UiMesh {
     void Quad(const Rect& rect, Color color, const Rect& uv);
 
   private:
-    void Begin(std::shared_ptr<Texture> texture, int page);
-    uint32_t effect_ = 0;
+    void BeginPart(std::shared_ptr<Texture> texture, int page);
+    uint32_t currentEffect_ = 0;
 };
 
 } // namespace engine

@@ -29,7 +29,7 @@ void BlackFlyTip::SetText(const std::string& tip) {
 // there. If neither place has room, it covers the popup.
 float BlackFlyTip::RestingPlace() const {
     RectTransform* toast = RectOf(object);
-    RectTransform* screen = toast ? toast->Above() : nullptr;
+    RectTransform* screen = toast ? toast->ParentTransform() : nullptr;
     if (!screen || !PopupFrame::inFront) return targetY;
     constexpr float kGap = 20;
     const float half = toast->Height() / 2 + kGap;
