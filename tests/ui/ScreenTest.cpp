@@ -28,12 +28,12 @@ TEST(SafeArea, TheEdgeAtTheNotchMovesInwards) {
     auto node = Create("window", Create("root"));
     auto rect = node->Add<RectTransform>();
     rect->SetAnchors({0, 0}, {1, 1});
-    auto fit = node->Add<UIFitTools>();
-    fit->fitType = FitType::Fit_Both;
-    fit->SetSize(ScreenOrientation::Landscape);
+    auto fitTools = node->Add<UIFitTools>();
+    fitTools->fitType = FitType::Fit_Both;
+    fitTools->SetSize(ScreenOrientation::Landscape);
     EXPECT_EQ(rect->OffsetMin().x, 50);
     EXPECT_EQ(rect->OffsetMax().x, 0);
-    fit->SetSize(ScreenOrientation::LandscapeRight);
+    fitTools->SetSize(ScreenOrientation::LandscapeRight);
     EXPECT_EQ(rect->OffsetMin().x, 0);
     EXPECT_EQ(rect->OffsetMax().x, -50);
 }
@@ -43,7 +43,7 @@ TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
     Settings::Set("notch", R"({"safeInsetLeft": 100, "safeInsetBottom": 20})");
     Screen::Resized(2000, 1000);
     Screen::SetOrientation(ScreenOrientation::Landscape);
-    const auto strip = [](UnsafePosition position) {
+    const auto createStrip = [](UnsafePosition position) {
         auto node = Create("strip", Create("root"));
         auto rect = node->Add<RectTransform>();
         node->Add<UnsafeArea>()->position = position;
@@ -51,7 +51,8 @@ TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
         return rect;
     };
     using enum UnsafePosition;
-    const Ref<RectTransform> left = strip(Left), right = strip(Right), bottom = strip(Bottom);
+    const Ref<RectTransform> left = createStrip(Left), right = createStrip(Right),
+                             bottom = createStrip(Bottom);
     runtime.Step();
     EXPECT_EQ(left->AnchorMax(), Vector2(0.05f, 1));
     EXPECT_EQ(right->AnchorMin(), Vector2(1, 0));
@@ -65,24 +66,23 @@ TEST(SafeArea, TheStripAtTheNotchIsCoveredOnEitherSide) {
 
 TEST(SafeArea, EachRotationOfTheScreenIsReportedOnce) {
     Runtime runtime;
-    std::vector<ScreenOrientation> heard;
-    EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange)->Register([&](ScreenOrientation now) {
-        heard.push_back(now);
-    });
+    std::vector<ScreenOrientation> reportedOrientations;
+    EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange)
+        ->Register([&](ScreenOrientation orientation) { reportedOrientations.push_back(orientation); });
     using enum ScreenOrientation;
-    for (auto turned : {Landscape, Landscape, Portrait, Landscape, LandscapeRight, Landscape}) {
-        Screen::SetOrientation(turned);
+    for (auto orientation : {Landscape, Landscape, Portrait, Landscape, LandscapeRight, Landscape}) {
+        Screen::SetOrientation(orientation);
         ScreenOrientationListener::Instance().CheckScreenOrientation();
     }
-    EXPECT_EQ(heard, (std::vector{Landscape, LandscapeRight, Landscape}));
+    EXPECT_EQ(reportedOrientations, (std::vector{Landscape, LandscapeRight, Landscape}));
 }
 
 TEST(RootCanvas, KnowsTheSizeOfTheCanvasAfterAResize) {
     Runtime runtime;
     const Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
     canvas->object->Add<RootCanvas>();
-    for (Vector2 window : {Vector2(1280, 720), Vector2(1280, 960), Vector2(2560, 1080)}) {
-        Screen::Resized(window.x, window.y);
+    for (Vector2 windowSize : {Vector2(1280, 720), Vector2(1280, 960), Vector2(2560, 1080)}) {
+        Screen::Resized(windowSize.x, windowSize.y);
         runtime.Step();
         EXPECT_EQ(Vector2(RootCanvas::Width, RootCanvas::Height), canvas->Size());
     }
@@ -95,22 +95,22 @@ TEST(ScreenFit, AWidgetKeepsItsDistanceToASideOrTheMiddle) {
     RootCanvas::Width = 2400; // 480 more than the 1920 for which the layouts are drawn
     const struct {
         AnchorFiter side;
-        float anchor, shift;
+        float anchor, expectedShift;
     } cases[] = {{AnchorFiter::Left, 0, 0},       {AnchorFiter::Left, 0.5f, -240},
                  {AnchorFiter::Middle, 0, 240},   {AnchorFiter::Middle, 0.5f, 0},
                  {AnchorFiter::Middle, 1, -240},  {AnchorFiter::Right, 0, 480},
                  {AnchorFiter::Right, 0.5f, 240}, {AnchorFiter::Right, 1, 0},
                  {AnchorFiter::Right, 0.25f, 0},  {AnchorFiter::None, 0, 0}};
-    for (const auto& [side, anchor, shift] : cases) {
+    for (const auto& [side, anchor, expectedShift] : cases) {
         auto rect = Create("widget")->Add<RectTransform>();
         rect->SetAnchors(Vector2(anchor, 0), Vector2(anchor, 0));
         rect->SetSizeDelta({100, 50});
         rect->SetAnchoredPosition({10, 20});
-        auto fit = rect->object->Add<RectAnchorPositionTools>();
-        fit->AnchorFiter = side;
-        fit->FitWidth = true;
+        auto fitTools = rect->object->Add<RectAnchorPositionTools>();
+        fitTools->AnchorFiter = side;
+        fitTools->FitWidth = true;
         runtime.Step();
-        EXPECT_EQ(rect->AnchoredPosition(), Vector2(10 + shift, 20)) << ToText(side) << " " << anchor;
+        EXPECT_EQ(rect->AnchoredPosition(), Vector2(10 + expectedShift, 20)) << ToText(side) << " " << anchor;
         EXPECT_EQ(rect->Width(), 580);
     }
 }
@@ -119,28 +119,29 @@ TEST(ScreenFit, AWidgetGrowsWithTheScreen) {
     Runtime runtime;
     const struct {
         int width, height;
-        bool isWidth;
-        float normal, pad; // scale with only the `Normal` switch on; with only the `Pad` switch on
+        bool fitsWidth;
+        float normalScale, padScale; // scale with only the `Normal` switch on; with only the `Pad` switch on
     } cases[] = {{2400, 1080, true, 1.25f, 1},
                  {2400, 1080, false, 0.8f, 1},
                  {1920, 1080, true, 1, 1},
                  {1440, 1080, true, 1, 0.75f},
                  {1440, 1080, false, 1, 4 / 3.f}};
-    for (const auto& [width, height, isWidth, normal, pad] : cases) {
+    for (const auto& [width, height, fitsWidth, normalScale, padScale] : cases) {
         Screen::Resized(width, height);
-        auto normally = Create("normal")->Add<FitScaleTools>(), onPads = Create("pad")->Add<FitScaleTools>();
-        (isWidth ? normally->NormalFitWidth : normally->NormalFitHeight) = true;
-        (isWidth ? onPads->PadFitWidth : onPads->PadFitHeight) = true;
+        auto normalTools = Create("normal")->Add<FitScaleTools>(),
+             padTools = Create("pad")->Add<FitScaleTools>();
+        (fitsWidth ? normalTools->NormalFitWidth : normalTools->NormalFitHeight) = true;
+        (fitsWidth ? padTools->PadFitWidth : padTools->PadFitHeight) = true;
         runtime.Step();
-        EXPECT_NEAR(normally->transform->LocalScale().x, normal, 0.001) << width << " " << isWidth;
-        EXPECT_NEAR(onPads->transform->LocalScale().x, pad, 0.001) << width << " " << isWidth;
+        EXPECT_NEAR(normalTools->transform->LocalScale().x, normalScale, 0.001) << width << " " << fitsWidth;
+        EXPECT_NEAR(padTools->transform->LocalScale().x, padScale, 0.001) << width << " " << fitsWidth;
     }
     RootCanvas::Width = 2160, RootCanvas::Height = 1215;
-    auto high = Create("high")->Add<ScaleWithScreenHeight>();
-    auto wide = Create("wide")->Add<ScaleWithScreenWidth>();
+    auto heightScaler = Create("high")->Add<ScaleWithScreenHeight>();
+    auto widthScaler = Create("wide")->Add<ScaleWithScreenWidth>();
     runtime.Step();
-    EXPECT_EQ(high->transform->LocalScale(), Vector3(1.125f));
-    EXPECT_EQ(wide->transform->LocalScale(), Vector3(1, 1.125f, 1));
+    EXPECT_EQ(heightScaler->transform->LocalScale(), Vector3(1.125f));
+    EXPECT_EQ(widthScaler->transform->LocalScale(), Vector3(1, 1.125f, 1));
 }
 
 TEST(ScreenFit, ALabelIsAsWideAsItsWordsAndOnlyOnItsPlatforms) {
@@ -151,11 +152,11 @@ TEST(ScreenFit, ALabelIsAsWideAsItsWordsAndOnlyOnItsPlatforms) {
     original->Add<PlatformActiveTools>()->iosActive = false;
     const Ref<SceneObject> label = Instantiate(original);
     EXPECT_TRUE(label->ActiveSelf());
-    const auto words = label->Get<AutoResizeText>();
-    const float narrow = words->Rectangle()->Width();
-    EXPECT_NEAR(narrow, words->PreferredWidth(), 0.001);
-    words->SetText("Go on, there is nobody");
-    EXPECT_GT(words->Rectangle()->Width(), 3 * narrow);
+    const auto text = label->Get<AutoResizeText>();
+    const float narrowWidth = text->Rectangle()->Width();
+    EXPECT_NEAR(narrowWidth, text->PreferredWidth(), 0.001);
+    text->SetText("Go on, there is nobody");
+    EXPECT_GT(text->Rectangle()->Width(), 3 * narrowWidth);
     original->Get<PlatformActiveTools>()->androidActive = false;
     EXPECT_FALSE(Instantiate(original)->ActiveSelf());
 }
@@ -165,26 +166,27 @@ TEST(Labels, ShowTheTextOfTheirKeyInEachLanguage) {
         {{"Language/English.txt", R"([{"ID": "go", "text": "Go"}, {"ID": "mp52", "text": "Gift"}])"},
          {"Language/Chinese.txt", R"([{"ID": "go", "text": "走"}])"}});
     Assets::OpenBuiltIn(package.Folder());
-    auto& texts = LanguageController::Instance();
-    auto shown = [](const char* key, const char* otherwise, bool upper = false) {
+    auto& languageController = LanguageController::Instance();
+    auto createLabel = [](const char* key, const char* defaultText, bool isUpper = false) {
         Ref<SceneObject> object = World::Current().CreateOriginal("label");
         object->Add<Text>();
         Ref<Label> label = object->Add<Label>();
         label->Key = key;
-        label->StringDefault = otherwise;
-        label->isUpper = upper;
+        label->StringDefault = defaultText;
+        label->isUpper = isUpper;
         return Instantiate(object)->Get<Text>();
     };
-    Ref<Text> go = shown("go", "", true), gift = shown("gift006", ""), none = shown("none", "Later");
-    EXPECT_EQ(go->text, "文本丢失了"); // no language is loaded yet
-    texts.ChangeLanguage("English");
-    EXPECT_EQ(go->text, "GO");
-    EXPECT_EQ(gift->text, "Gift");
-    EXPECT_EQ(none->text, "Later");
-    texts.ChangeLanguage("Chinese");
-    EXPECT_EQ(go->text, "走");
-    go->Get<Label>()->SetKey("no\nne");
-    EXPECT_EQ(go->text, "文本缺失none");
+    Ref<Text> goText = createLabel("go", "", true), giftText = createLabel("gift006", ""),
+              missingText = createLabel("none", "Later");
+    EXPECT_EQ(goText->text, "文本丢失了"); // no language is loaded yet
+    languageController.ChangeLanguage("English");
+    EXPECT_EQ(goText->text, "GO");
+    EXPECT_EQ(giftText->text, "Gift");
+    EXPECT_EQ(missingText->text, "Later");
+    languageController.ChangeLanguage("Chinese");
+    EXPECT_EQ(goText->text, "走");
+    goText->Get<Label>()->SetKey("no\nne");
+    EXPECT_EQ(goText->text, "文本缺失none");
 }
 
 } // namespace

@@ -20,14 +20,14 @@ TEST(SharedWidgets, ATagHasTheColourOfItsClassAndAsManyBars) {
     Runtime runtime;
     auto tag = Create("Tag"), head = Create("Head", tag), bars = Create("Class", tag);
     for (int i = 0; i < 6; ++i) Create(std::to_string(i), bars);
-    auto face = head->Add<Image>();
-    auto shown = head->Add<ClassTag>();
-    shown->colours = {Color(1), {0, 1, 0, 1}, {0, 0, 1, 1}};
+    auto headImage = head->Add<Image>();
+    auto classTag = head->Add<ClassTag>();
+    classTag->colours = {Color(1), {0, 1, 0, 1}, {0, 0, 1, 1}};
     // There are no classes 0 and 9 here, so the tag still shows class 3.
-    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) {
-        shown->Show(grade);
-        EXPECT_EQ(face->color, shown->colours[static_cast<size_t>(bar - 1)]);
-        for (int i = 0; i < 6; ++i) EXPECT_EQ(bars->Child(i)->ActiveSelf(), i < bar) << grade;
+    for (auto [grade, barCount] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) {
+        classTag->Show(grade);
+        EXPECT_EQ(headImage->color, classTag->colours[static_cast<size_t>(barCount - 1)]);
+        for (int i = 0; i < 6; ++i) EXPECT_EQ(bars->Child(i)->ActiveSelf(), i < barCount) << grade;
     }
 }
 
@@ -46,20 +46,21 @@ TEST(SharedWidgets, RowsAreKeptForTheNextTime) {
 }
 
 TEST(SharedWidgets, TheLastRequestedPictureIsShown) {
-    auto picture = [](int width) { return Picture(width, 2, {1, 1, 0, 1}).Png(); };
-    Packed package({{"Assets/HotRes/UI/wolf.png", picture(3)}, {"Assets/HotRes/UI/deer.png", picture(5)}});
-    Ref<Image> place = Create("place")->Add<Image>();
-    ShowPicture(place, "wolf");
-    ShowPicture(place, "deer");
-    ASSERT_TRUE(package.Frames([&] { return place->sprite && place->sprite->width == 5; }));
-    EXPECT_TRUE(place->Enabled());
-    ShowPicture(place, "deer");
-    EXPECT_TRUE(place->Enabled()); // already loaded, so it doesn't flicker
-    ShowPicture(place, "bear");    // doesn't exist
+    auto createPng = [](int width) { return Picture(width, 2, {1, 1, 0, 1}).Png(); };
+    Packed package(
+        {{"Assets/HotRes/UI/wolf.png", createPng(3)}, {"Assets/HotRes/UI/deer.png", createPng(5)}});
+    Ref<Image> image = Create("place")->Add<Image>();
+    ShowPicture(image, "wolf");
+    ShowPicture(image, "deer");
+    ASSERT_TRUE(package.Frames([&] { return image->sprite && image->sprite->width == 5; }));
+    EXPECT_TRUE(image->Enabled());
+    ShowPicture(image, "deer");
+    EXPECT_TRUE(image->Enabled()); // already loaded, so it doesn't flicker
+    ShowPicture(image, "bear");    // doesn't exist
     package.Frames([frames = 0]() mutable { return ++frames > 3; });
-    EXPECT_FALSE(place->Enabled());
-    ShowPicture(place, "");
-    EXPECT_FALSE(place->object->ActiveSelf());
+    EXPECT_FALSE(image->Enabled());
+    ShowPicture(image, "");
+    EXPECT_FALSE(image->object->ActiveSelf());
 }
 
 TEST(SharedWidgets, ACountdownRunsToZero) {
@@ -73,8 +74,9 @@ TEST(SharedWidgets, ACountdownRunsToZero) {
     EXPECT_EQ(text->text, "00:00:02");
     runtime.Run(5);
     EXPECT_EQ(text->text, "00:00:00");
-    Countdown::Show(text, 1'900'000'000 + 10, Deadline::By::Server,
-                    [](int64_t left) { return left > 2 ? "soon" : "in " + std::to_string(left); });
+    Countdown::Show(text, 1'900'000'000 + 10, Deadline::By::Server, [](int64_t secondsLeft) {
+        return secondsLeft > 2 ? "soon" : "in " + std::to_string(secondsLeft);
+    });
     EXPECT_EQ(text->text, "soon");
     runtime.Run(2);
     EXPECT_EQ(text->text, "in 2");
@@ -90,9 +92,9 @@ TEST(SharedWidgets, NodesFadeInAndAreHiddenOnceTheyHaveFadedOut) {
         runtime.Run(seconds);
         return banner->ActiveSelf() ? banner->Get<CanvasGroup>()->alpha : -1;
     };
-    const float half = alphaAfter(true, 0.05);
-    EXPECT_GT(half, 0);
-    EXPECT_LT(half, 1);
+    const float earlyAlpha = alphaAfter(true, 0.05);
+    EXPECT_GT(earlyAlpha, 0);
+    EXPECT_LT(earlyAlpha, 1);
     EXPECT_EQ(alphaAfter(true, 0.2), 1);
     EXPECT_GT(alphaAfter(false, 0.05), 0);
     EXPECT_EQ(alphaAfter(true, 0.3), 1); // shown again before it was hidden

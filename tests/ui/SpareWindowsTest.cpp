@@ -46,8 +46,8 @@ namespace {
 UIController& Windows() {
     return UIController::Instance();
 }
-Ref<SceneObject> Below(const SceneObject& top, const std::string& name) {
-    for (const auto& node : top.AllBelow<RectTransform>(true))
+Ref<SceneObject> FindBelow(const SceneObject& root, const std::string& name) {
+    for (const auto& node : root.AllBelow<RectTransform>(true))
         if (node->object->name == name) return node->object;
     ADD_FAILURE() << "no node " << name;
     return nullptr;
@@ -56,13 +56,16 @@ Ref<SceneObject> Below(const SceneObject& top, const std::string& name) {
 // Checks that every text fits into its rectangle.
 void ExpectWordsFit(const SceneObject& window) {
     for (const auto& text : window.AllBelow<Text>()) {
-        const Rect place = RectOf(text->object)->LocalRect();
+        const Rect textRect = RectOf(text->object)->LocalRect();
         for (int i = 0; i < text->CharacterCount(); ++i) {
-            const Rect sign = text->CharacterRect(i);
-            const size_t at = static_cast<size_t>(i);
-            if (at < text->text.size() && text->text[at] == ' ') continue; // may stick out at a line's end
-            if (sign.x >= place.x - 1 && sign.x + sign.width <= place.x + place.width + 1 &&
-                sign.y + sign.height / 2 >= place.y && sign.y + sign.height / 2 <= place.y + place.height)
+            const Rect characterRect = text->CharacterRect(i);
+            const size_t index = static_cast<size_t>(i);
+            if (index < text->text.size() && text->text[index] == ' ')
+                continue; // may stick out at a line's end
+            if (characterRect.x >= textRect.x - 1 &&
+                characterRect.x + characterRect.width <= textRect.x + textRect.width + 1 &&
+                characterRect.y + characterRect.height / 2 >= textRect.y &&
+                characterRect.y + characterRect.height / 2 <= textRect.y + textRect.height)
                 continue;
             ADD_FAILURE() << text->object->Path() << ": \"" << text->text << "\"";
             break;
@@ -74,8 +77,8 @@ struct Screen {
     int width, height;
     const char* language;
 };
-void PrintTo(const Screen& screen, std::ostream* out) { // becomes part of the test's name
-    *out << screen.language << "_" << screen.width << "x" << screen.height;
+void PrintTo(const Screen& screen, std::ostream* stream) { // becomes part of the test's name
+    *stream << screen.language << "_" << screen.width << "x" << screen.height;
 }
 
 struct AnyWindow : testing::TestWithParam<Screen> {
@@ -134,62 +137,65 @@ INSTANTIATE_TEST_SUITE_P(, AnyWindow,
 struct SpareNotices : testing::Test {
     RealGame game{{.proving = true}};
 
-    static Ref<SceneObject> Part(const std::string& name) {
-        return Below(*Windows().currentUI()->viewBase()->object, name);
+    static Ref<SceneObject> FindInWindow(const std::string& name) {
+        return FindBelow(*Windows().currentUI()->viewBase()->object, name);
     }
-    void Ask(WinName window, const WinArgs& args) {
+    void OpenWindow(WinName window, const WinArgs& args) {
         game.Play("open HunterMainUI");
         Windows().PopupWin(window, OpenFlag::Popup, args);
         game.program.runtime.Run(1);
     }
-    void Click(const std::string& button) {
-        Part(button)->Get<UIBtnBase>()->Click();
+    void ClickButton(const std::string& button) {
+        FindInWindow(button)->Get<UIBtnBase>()->Click();
         game.program.runtime.Run(1);
     }
 };
 
 TEST_F(SpareNotices, ADeletionCanBeConfirmedAfterTenSeconds) {
-    int done = 0;
-    Ask(WinName::MessagePopUI,
-        QuestionArgs{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++done; }});
+    int confirmCount = 0;
+    OpenWindow(
+        WinName::MessagePopUI,
+        QuestionArgs{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++confirmCount; }});
     game.program.runtime.Run(8.5);
-    EXPECT_FALSE(Part("confirm")->Get<UIBtnBase>()->interactable);
+    EXPECT_FALSE(FindInWindow("confirm")->Get<UIBtnBase>()->interactable);
     game.program.runtime.Run(1.5);
-    EXPECT_TRUE(Part("confirm")->Get<UIBtnBase>()->interactable);
-    Click("confirm");
-    EXPECT_EQ(done, 1);
+    EXPECT_TRUE(FindInWindow("confirm")->Get<UIBtnBase>()->interactable);
+    ClickButton("confirm");
+    EXPECT_EQ(confirmCount, 1);
     EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
 }
 
 TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
-    int paid = 0;
-    Ask(WinName::GeneralPaymentWindowUI,
-        PriceQuestionArgs{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paid; }});
-    EXPECT_EQ(Part("Number")->Get<Text>()->text, "12,345,678");
+    int paymentCount = 0;
+    OpenWindow(
+        WinName::GeneralPaymentWindowUI,
+        PriceQuestionArgs{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paymentCount; }});
+    EXPECT_EQ(FindInWindow("Number")->Get<Text>()->text, "12,345,678");
     ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
-    Click("cancel");
-    Ask(WinName::GeneralPaymentWindowUI,
-        PriceQuestionArgs{.text = "Pay", .okWord = "Now", .ok = [&] { ++paid; }});
-    EXPECT_FALSE(Part("Amount")->ActiveSelf());
-    EXPECT_EQ(Part("confirmText")->Get<Text>()->text, "Now");
-    Click("confirm");
-    EXPECT_EQ(paid, 1);
+    ClickButton("cancel");
+    OpenWindow(WinName::GeneralPaymentWindowUI,
+               PriceQuestionArgs{.text = "Pay", .okWord = "Now", .ok = [&] { ++paymentCount; }});
+    EXPECT_FALSE(FindInWindow("Amount")->ActiveSelf());
+    EXPECT_EQ(FindInWindow("confirmText")->Get<Text>()->text, "Now");
+    ClickButton("confirm");
+    EXPECT_EQ(paymentCount, 1);
 }
 
 // ---- Handlers that no button calls ----
 
 TEST_F(SpareNotices, HandlersWithoutAButtonCanBeCalledByName) {
     using enum WinName;
-    for (auto [window, handler, leadsTo] : {std::tuple(HunterMainUI, "JumpShop", HunterGiftBagUI),
-                                            {HunterMainUI, "CheckNewSeason", HunterRankBattleEndUI},
-                                            {HunterChestUI_Info, "OpenChestOpenUI", HunterChestUI_OpenChest},
-                                            {GiftBagUI, "ActivityTab", GiftBagUI},
-                                            {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
+    for (auto [window, handlerName, expectedWindow] :
+         {std::tuple(HunterMainUI, "JumpShop", HunterGiftBagUI),
+          {HunterMainUI, "CheckNewSeason", HunterRankBattleEndUI},
+          {HunterChestUI_Info, "OpenChestOpenUI", HunterChestUI_OpenChest},
+          {GiftBagUI, "ActivityTab", GiftBagUI},
+          {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
         game.Play("open " + ToText(window));
         Ranks().IsNewSeason = true; // otherwise, "CheckNewSeason" has no list to show
-        game.Play("call " + std::string(handler));
+        game.Play("call " + std::string(handlerName));
         Ranks().IsNewSeason = false;
-        EXPECT_EQ(Windows().currentUI()->winName(), leadsTo) << handler;
+        EXPECT_EQ(Windows().currentUI()->winName(), expectedWindow) << handlerName;
     }
     game.Play("wait 2\ntap tapOpen"); // even an empty chest can be opened
     ASSERT_TRUE(game.Until([] { return Windows().currentUI()->winName() == HunterChestUI_ShowChest; }));
@@ -218,40 +224,40 @@ TEST_F(SpareNotices, AVideoPaysItsRewardOnce) {
         return {modes.gold.OwnCount(), modes.pvpGold.OwnCount(), HunterPlayer::hunterPlayer->HunterDiamond,
                 modes.energyValue.energyValue};
     };
-    const int64_t gold = Lookups::GetGoldNum(1000);
+    const int64_t goldReward = Lookups::GetGoldNum(1000);
     const struct {
         WinName window;
         WinArgs args;
-        std::array<int64_t, 4> brings;
+        std::array<int64_t, 4> reward;
     } videos[] = {
-        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Gold}, {gold, 0, 0, 0}},
+        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Gold}, {goldReward, 0, 0, 0}},
         {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::PVPGold, true}, {0, 300, 0, 0}},
         {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Diamond}, {0, 0, 10, 0}},
         {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Diamond, true, 10, 3}, {0, 0, 10, 0}},
-        {WinName::WatchADS, {}, {2 * gold, 0, 40, 10}}};
-    std::vector<int> reached;
+        {WinName::WatchADS, {}, {2 * goldReward, 0, 40, 10}}};
+    std::vector<int> mileposts;
     EventCenter::GetEvent(ConstKey::Event_PVP_MilepostRef)->Register([&](int milepost) {
-        reached.push_back(milepost);
+        mileposts.push_back(milepost);
     });
-    for (const auto& [window, args, brings] : videos) {
-        std::array<int64_t, 4> expected = purse();
-        for (size_t i = 0; i < expected.size(); ++i) expected[i] += brings[i];
-        Ask(window, args);
-        Click("confirm");
-        EXPECT_EQ(purse(), expected) << ToText(window);
+    for (const auto& [window, args, reward] : videos) {
+        std::array<int64_t, 4> expectedPurse = purse();
+        for (size_t i = 0; i < expectedPurse.size(); ++i) expectedPurse[i] += reward[i];
+        OpenWindow(window, args);
+        ClickButton("confirm");
+        EXPECT_EQ(purse(), expectedPurse) << ToText(window);
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
     }
-    EXPECT_EQ(reached, std::vector{3});
+    EXPECT_EQ(mileposts, std::vector{3});
 }
 
 // ---- Panels and widgets without a window ----
 
 // Returns how visible a panel and its content are, from 0 to 1.
-float Seen(const SceneObject& panel) {
-    float seen = panel.transform->LocalScale().x;
-    for (const auto& group : panel.AllBelow<CanvasGroup>()) seen *= group->alpha;
-    for (const auto& mask : panel.AllBelow<RectMask>()) seen *= RectOf(mask->object)->Width() / 480;
-    return seen * Below(panel, "Face")->Get<Image>()->color.a;
+float Visibility(const SceneObject& panel) {
+    float visibility = panel.transform->LocalScale().x;
+    for (const auto& group : panel.AllBelow<CanvasGroup>()) visibility *= group->alpha;
+    for (const auto& mask : panel.AllBelow<RectMask>()) visibility *= RectOf(mask->object)->Width() / 480;
+    return visibility * FindBelow(panel, "Face")->Get<Image>()->color.a;
 }
 
 TEST_F(SpareNotices, PanelsFadeInAndOutCompletely) {
@@ -259,16 +265,16 @@ TEST_F(SpareNotices, PanelsFadeInAndOutCompletely) {
     const auto panels = Find("Panels")->AllBelow<UIAnimationBase>();
     ASSERT_EQ(panels.size(), 12u);
     game.program.runtime.Run(1.5);
-    for (const auto& panel : panels) EXPECT_NEAR(Seen(*panel->object), 1, 0.001) << panel->object->name;
+    for (const auto& panel : panels) EXPECT_NEAR(Visibility(*panel->object), 1, 0.001) << panel->object->name;
     for (const auto& panel : panels) panel->PlayCloseAnimation();
     game.program.runtime.Run(1);
     for (const auto& panel : panels) // `MaskPanel` stays visible: its animation only fades a hidden mask
-        EXPECT_NEAR(Seen(*panel->object), panel->object->name == "MaskPanel" ? 1 : 0, 0.001)
+        EXPECT_NEAR(Visibility(*panel->object), panel->object->name == "MaskPanel" ? 1 : 0, 0.001)
             << panel->object->name;
 
     panels[0]->ActiveOpen = false;
     EXPECT_FALSE(panels[0]->PlayOpenAnimation());
-    EXPECT_EQ(Seen(*panels[0]->object), 0);
+    EXPECT_EQ(Visibility(*panels[0]->object), 0);
 }
 
 struct PanelsWindow : UIViewBase {
@@ -281,21 +287,21 @@ TEST_F(SpareNotices, StepsContinueOnceAWindowHasOpened) {
     UIViewBase& window = *Create("Window")->Add<PanelsWindow>();
     Find("Panels")->SetParent(window.object, true);
     const auto panels = window.object->AllBelow<UIAnimationBase>();
-    std::string told;
+    std::string calls;
     auto steps = RunTimeSequence::GetRunTime();
     for (const char* name : {"first ", "last "})
-        steps->Add(std::make_shared<RunTimeAction>([&told, name] { told += name; }));
+        steps->Add(std::make_shared<RunTimeAction>([&calls, name] { calls += name; }));
     EnterAnimator(window, steps);
-    EXPECT_EQ(Seen(*panels[0]->object), 0) << "it opens again";
+    EXPECT_EQ(Visibility(*panels[0]->object), 0) << "it opens again";
     game.program.runtime.Run(window.openAnimationTime - 0.1f);
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(calls, "");
     game.program.runtime.Run(0.2);
-    EXPECT_EQ(told, "first ");
+    EXPECT_EQ(calls, "first ");
     StartOnRoot(EnterAnimatorCoroutine(steps, 0.5f));
     game.program.runtime.Run(0.4);
-    EXPECT_EQ(told, "first ");
+    EXPECT_EQ(calls, "first ");
     game.program.runtime.Run(0.2);
-    EXPECT_EQ(told, "first last ");
+    EXPECT_EQ(calls, "first last ");
 }
 
 TEST_F(SpareNotices, RestoringPurchasesReportsThatAllAreDelivered) {
@@ -305,7 +311,7 @@ TEST_F(SpareNotices, RestoringPurchasesReportsThatAllAreDelivered) {
         restore();
         game.program.runtime.Run(1);
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::GeneralTipWindowUI);
-        EXPECT_EQ(Part("contentValue")->Get<Text>()->text, Words("New020"));
+        EXPECT_EQ(FindInWindow("contentValue")->Get<Text>()->text, Words("New020"));
     }
 }
 
@@ -313,11 +319,11 @@ TEST_F(SpareNotices, TappingToContinueDoesNothingElse) {
     game.Play("open MessageTwoPopUI");
     int count = 0;
     Ref<ClickContinueTools> overlay = ClickContinueTools::Instance();
-    for (const char* answer : {"key back", "tap Anywhere"}) {
+    for (const char* command : {"key back", "tap Anywhere"}) {
         overlay->Open([&] { ++count; });
-        game.Play(answer + std::string("\nwait 1"));
+        game.Play(command + std::string("\nwait 1"));
         EXPECT_FALSE(overlay->object->ActiveSelf());
-        EXPECT_EQ(Windows().currentUI()->winName(), WinName::MessageTwoPopUI) << answer;
+        EXPECT_EQ(Windows().currentUI()->winName(), WinName::MessageTwoPopUI) << command;
     }
     EXPECT_EQ(count, 2);
     game.Play("key back\nwait 1"); // now the window handles the back key again
@@ -326,16 +332,16 @@ TEST_F(SpareNotices, TappingToContinueDoesNothingElse) {
 
 TEST_F(SpareNotices, AnEffectIsReusedUnlessItsWindowWasDestroyed) {
     game.Play("open HunterMainUI");
-    auto play = [&](const char* name) {
-        Ref<SceneObject> place = Create(name);
-        UIEffectSpawner::Spawn(UIEffectName::Weapon_LVUP_TX, place, Vector3(0));
+    auto playEffect = [&](const char* name) {
+        Ref<SceneObject> parent = Create(name);
+        UIEffectSpawner::Spawn(UIEffectName::Weapon_LVUP_TX, parent, Vector3(0));
         game.program.runtime.Run(1);
-        return place->Child(0);
+        return parent->Child(0);
     };
-    const Ref<SceneObject> first = play("first");
-    EXPECT_EQ(play("second"), first);
+    const Ref<SceneObject> first = playEffect("first");
+    EXPECT_EQ(playEffect("second"), first);
     DestroyNow(Find("second"));
-    EXPECT_TRUE(play("third"));
+    EXPECT_TRUE(playEffect("third"));
     EXPECT_FALSE(first);
 }
 
@@ -350,10 +356,10 @@ TEST_F(SpareNotices, TheBestBonusOfAKillIsShownAsTheTitleForAWhile) {
 
 TEST_F(SpareNotices, AStripOfChaptersScrollsToEachChapter) {
     game.Play("open HunterMainUI");
-    const float canvas = UICommpont::Instance()->m_UICanvas->Size().x;
-    auto strip = Create("Strip"), items = Create("Items", strip), first = Create("First", items);
-    for (const auto& node : {strip, items, first})
-        node->Add<RectTransform>()->SetSize({canvas - 300.5f, 100});
+    const float canvasWidth = UICommpont::Instance()->m_UICanvas->Size().x;
+    auto strip = Create("Strip"), items = Create("Items", strip), firstItem = Create("First", items);
+    for (const auto& node : {strip, items, firstItem})
+        node->Add<RectTransform>()->SetSize({canvasWidth - 300.5f, 100});
     strip->SetActive(false);
     auto group = strip->Add<ScrollMoveGroup>();
     group->MovedContent = strip->Get<RectTransform>();
@@ -362,49 +368,49 @@ TEST_F(SpareNotices, AStripOfChaptersScrollsToEachChapter) {
     strip->SetActive(true);
     game.program.runtime.Step();
     EXPECT_EQ(group->HorizontalLayout->padding.z, 300);
-    const float width = first->Get<RectTransform>()->Width();
+    const float itemWidth = firstItem->Get<RectTransform>()->Width();
     group->SetTo(2);
-    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -2 * width);
+    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -2 * itemWidth);
     group->MoveTo(1);
     game.program.runtime.Run(0.3);
-    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -width);
+    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -itemWidth);
 }
 
 TEST_F(SpareNotices, ARifleIsBoughtOnlyForItsPrice) {
     game.Play("open HunterBuyButtons");
     const Ref<HunterBuyButtons> buttons = Find("Panel")->Get<HunterBuyButtons>();
     HunterWeaponSystem& rifles = Rifles();
-    const int rifle = rifles.currShowWeapon->WeaponId, price = Util::ToInt(buttons->Price->text);
+    const int rifleId = rifles.currShowWeapon->WeaponId, price = Util::ToInt(buttons->Price->text);
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     player.UpdateHunterCurrency(price - 1 - static_cast<int>(player.HunterGold.ownCount));
     buttons->BtnBuyCurrency->Click();
-    EXPECT_FALSE(rifles.IsHaveWeapon(rifle));
+    EXPECT_FALSE(rifles.IsHaveWeapon(rifleId));
     player.UpdateHunterCurrency(1);
     for (int taps = 0; taps < 2; ++taps) buttons->BtnBuyCurrency->Click();
-    EXPECT_TRUE(rifles.IsHaveWeapon(rifle));
+    EXPECT_TRUE(rifles.IsHaveWeapon(rifleId));
     EXPECT_EQ(player.HunterGold.ownCount, 0);
     EXPECT_TRUE(buttons->EquipObj->ActiveSelf());
     buttons->EquipButton->Click();
-    EXPECT_EQ(rifles.currentWeapon->WeaponId, rifle);
+    EXPECT_EQ(rifles.currentWeapon->WeaponId, rifleId);
     EXPECT_TRUE(buttons->EquippedObj->ActiveSelf());
 
     // Developers can get a rifle without buying it.
-    for (const auto& other : Table<HunterWeaponData>().tableList()) {
-        buttons->RefreshBuyButton(other->ID);
-        if (rifles.IsHaveWeapon(other->ID)) continue;
+    for (const auto& rifleRow : Table<HunterWeaponData>().tableList()) {
+        buttons->RefreshBuyButton(rifleRow->ID);
+        if (rifles.IsHaveWeapon(rifleRow->ID)) continue;
         buttons->GetWeaponTest();
         EXPECT_TRUE(Table<HunterPlayerWeaponData>().Where(
-            [&](const auto& owned) { return owned.WeaponID == other->ID && owned.Level == 1; }));
+            [&](const auto& ownedRow) { return ownedRow.WeaponID == rifleRow->ID && ownedRow.Level == 1; }));
         break;
     }
 
     HunterWeaponPro_Buying& row = *Find("Row1")->Get<HunterWeaponPro_Buying>();
     RectTransform& bar = *row.CurrentSliderImage->object->Get<RectTransform>();
     row.minPercent = 0.1f;
-    for (auto [value, most, width] :
+    for (auto [value, maxValue, expectedWidth] :
          {std::tuple(0.0f, 50.0f, 36.0f), {25, 50, 198}, {50, 50, 360}, {0, 0, 36}}) {
-        row.SetValue(value, most);
-        EXPECT_NEAR(bar.Width(), width, 0.01);
+        row.SetValue(value, maxValue);
+        EXPECT_NEAR(bar.Width(), expectedWidth, 0.01);
     }
     row.RevertShow = true;
     row.SetValue(50, 50);

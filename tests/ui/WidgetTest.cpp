@@ -48,11 +48,11 @@ namespace {
 
 struct ButtonTest : testing::Test {
     Runtime runtime;
-    Ref<UIBtnBase> fire = Make("Fire"), aim = Make("Aim");
+    Ref<UIBtnBase> fire = CreateButton("Fire"), aim = CreateButton("Aim");
     PointerEvent touch;
-    std::string heard;
+    std::string events;
 
-    static Ref<UIBtnBase> Make(const char* name) {
+    static Ref<UIBtnBase> CreateButton(const char* name) {
         auto node = Create(name);
         node->Add<RectTransform>();
         return node->Add<UIBtnBase>();
@@ -60,23 +60,23 @@ struct ButtonTest : testing::Test {
 };
 
 TEST_F(ButtonTest, AHeldButtonReportsItsDurationAndOneRelease) {
-    float held = 0;
+    float heldSeconds = 0;
     fire->pointTimeIgnoreTimeScale = true;
-    fire->AddPointDown([this] { heard += "down "; });
-    fire->AddPointUp([this] { heard += "up "; });
-    fire->AddPointing([&](float seconds) { held = seconds; });
+    fire->AddPointDown([this] { events += "down "; });
+    fire->AddPointUp([this] { events += "up "; });
+    fire->AddPointing([&](float seconds) { heldSeconds = seconds; });
     Time::scale = 0;
     fire->OnPointerDown(touch);
     runtime.Run(2);
-    EXPECT_NEAR(held, 2, 0.05);
+    EXPECT_NEAR(heldSeconds, 2, 0.05);
     fire->object->SetActive(false);
-    EXPECT_EQ(heard, "down up ");
+    EXPECT_EQ(events, "down up ");
     EXPECT_FALSE(fire->isPointed());
 }
 
 TEST_F(ButtonTest, AClickPassesItsArgumentUnlessAnotherButtonBlocksIt) {
     int tab = 3;
-    fire->AddListener([this](int index) { heard += std::to_string(index); }, tab);
+    fire->AddListener([this](int index) { events += std::to_string(index); }, tab);
     tab = 4;
     fire->Click();
     fire->rejectBtn = {aim};
@@ -84,16 +84,16 @@ TEST_F(ButtonTest, AClickPassesItsArgumentUnlessAnotherButtonBlocksIt) {
     fire->Click();
     aim->OnPointerUp(touch);
     fire->Click();
-    EXPECT_EQ(heard, "33");
+    EXPECT_EQ(events, "33");
 }
 
 TEST_F(ButtonTest, OnlyTheGivenHandlerIsRemoved) {
-    const auto first = fire->AddListener([this] { heard += "1"; });
-    fire->AddListener([this] { heard += "2"; });
+    const auto first = fire->AddListener([this] { events += "1"; });
+    fire->AddListener([this] { events += "2"; });
     fire->Click();
     fire->RemoveListener(first);
     fire->Click();
-    EXPECT_EQ(heard, "122");
+    EXPECT_EQ(events, "122");
 }
 
 TEST(Widgets, AnAreaReportsOnlyItsOwnFingers) {
@@ -101,30 +101,33 @@ TEST(Widgets, AnAreaReportsOnlyItsOwnFingers) {
     auto node = Create("Area");
     node->Add<RectTransform>();
     auto area = node->Add<UIScrollBase>();
-    std::string heard;
-    area->AddDragPrepare([&](Vector2 at, const char* word) { heard += word + ToText(at.x) + " "; }, "down");
-    area->AddDrag([&](Vector2, Vector2 by, float, int times) { heard += ToText(by.x * times) + " "; }, 2);
-    area->AddDragUp([&](Vector2 at, Vector2) { heard += "up" + ToText(at.x); });
-    PointerEvent own, other;
-    own.finger = 1, own.position = {7, 0}, own.delta = {3, 0};
-    other.finger = 2, other.dragging = true, other.dragged = node;
-    area->OnPointerDown(own);
-    own.dragging = true, own.dragged = node;
-    for (PointerEvent* finger : {&own, &other}) {
+    std::string events;
+    area->AddDragPrepare(
+        [&](Vector2 position, const char* eventName) { events += eventName + ToText(position.x) + " "; },
+        "down");
+    area->AddDrag(
+        [&](Vector2, Vector2 delta, float, int factor) { events += ToText(delta.x * factor) + " "; }, 2);
+    area->AddDragUp([&](Vector2 position, Vector2) { events += "up" + ToText(position.x); });
+    PointerEvent ownFinger, otherFinger;
+    ownFinger.finger = 1, ownFinger.position = {7, 0}, ownFinger.delta = {3, 0};
+    otherFinger.finger = 2, otherFinger.dragging = true, otherFinger.dragged = node;
+    area->OnPointerDown(ownFinger);
+    ownFinger.dragging = true, ownFinger.dragged = node;
+    for (PointerEvent* finger : {&ownFinger, &otherFinger}) {
         area->OnDrag(*finger);
         area->OnPointerUp(*finger); // in the order of the event system
         area->OnEndDrag(*finger);
     }
-    EXPECT_EQ(heard, "down7 6 up7");
+    EXPECT_EQ(events, "down7 6 up7");
     area->ClearDrag();
-    area->OnPointerDown(own);
-    area->OnDrag(own);
-    EXPECT_EQ(heard, "down7 6 up7down7 ");
+    area->OnPointerDown(ownFinger);
+    area->OnDrag(ownFinger);
+    EXPECT_EQ(events, "down7 6 up7down7 ");
 }
 
 struct Cell : ScrollViewPool_Item {
-    int thing = 0;
-    void Refresh(const WinArgs& args) override { thing = *args.Get<int>(0); }
+    int item = 0;
+    void Refresh(const WinArgs& args) override { item = *args.Get<int>(0); }
     REFLECT(Cell, ScrollViewPool_Item)
 };
 
@@ -132,95 +135,96 @@ TEST(Widgets, AGridShowsOnlyTheItemsInView) {
     Runtime runtime;
     auto list = Create("List"), content = Create("Content", list);
     list->Add<RectTransform>()->SetSize({300, 100});
-    auto place = content->Add<RectTransform>();
-    place->SetPivot({0, 1});
-    list->Add<ScrollArea>()->content = place;
-    auto cell = World::Current().CreateOriginal("Cell");
-    cell->Add<RectTransform>();
-    auto face = cell->Add<Cell>();
+    auto contentRect = content->Add<RectTransform>();
+    contentRect->SetPivot({0, 1});
+    list->Add<ScrollArea>()->content = contentRect;
+    auto cellObject = World::Current().CreateOriginal("Cell");
+    cellObject->Add<RectTransform>();
+    auto cellTemplate = cellObject->Add<Cell>();
     list->SetActive(false);
     auto grid = list->Add<ScrollViewPool>();
     grid->horizontalCellNum = 3, grid->cellHeight = 40, grid->cellWidth = 90, grid->cellHorizontalSpace = 10;
-    grid->content = place;
-    grid->cell = face;
+    grid->content = contentRect;
+    grid->cell = cellTemplate;
     list->SetActive(true);
-    std::vector<int> things(20);
-    std::iota(things.begin(), things.end(), 1);
-    grid->Refresh(things);
-    EXPECT_EQ(place->Height(), 7 * 50);
-    auto shown = [&](float scrolled) {
-        place->SetAnchoredY(scrolled);
+    std::vector<int> items(20);
+    std::iota(items.begin(), items.end(), 1);
+    grid->Refresh(items);
+    EXPECT_EQ(contentRect->Height(), 7 * 50);
+    auto shownItems = [&](float scrollOffset) {
+        contentRect->SetAnchoredY(scrollOffset);
         list->Get<ScrollArea>()->onChanged.Raise(Vector2(0));
-        std::map<int, int> byPlace; // in reading order
-        for (const auto& each : content->AllBelow<Cell>()) {
-            const Vector3 at = each->transform->LocalPosition();
-            byPlace[static_cast<int>(-at.y / 50) * 3 + static_cast<int>(at.x / 90)] = each->thing;
+        std::map<int, int> itemsByPosition; // in reading order
+        for (const auto& shownCell : content->AllBelow<Cell>()) {
+            const Vector3 position = shownCell->transform->LocalPosition();
+            itemsByPosition[static_cast<int>(-position.y / 50) * 3 + static_cast<int>(position.x / 90)] =
+                shownCell->item;
         }
-        std::string all;
-        for (const auto& [at, thing] : byPlace) {
-            EXPECT_EQ(at + 1, thing);
-            all += std::to_string(thing) + " ";
+        std::string result;
+        for (const auto& [position, item] : itemsByPosition) {
+            EXPECT_EQ(position + 1, item);
+            result += std::to_string(item) + " ";
         }
-        return all;
+        return result;
     };
-    EXPECT_EQ(shown(0), "1 2 3 4 5 6 7 8 9 10 11 12 ");
-    EXPECT_EQ(shown(120), "7 8 9 10 11 12 13 14 15 16 17 18 ");
-    EXPECT_EQ(shown(1000), "10 11 12 13 14 15 16 17 18 19 20 ");
-    EXPECT_EQ(shown(60), "4 5 6 7 8 9 10 11 12 13 14 15 ");
+    EXPECT_EQ(shownItems(0), "1 2 3 4 5 6 7 8 9 10 11 12 ");
+    EXPECT_EQ(shownItems(120), "7 8 9 10 11 12 13 14 15 16 17 18 ");
+    EXPECT_EQ(shownItems(1000), "10 11 12 13 14 15 16 17 18 19 20 ");
+    EXPECT_EQ(shownItems(60), "4 5 6 7 8 9 10 11 12 13 14 15 ");
     EXPECT_LE(content->ChildCount(), 13);
 }
 
 struct Tag : IScrollItem {
-    std::string shown;
-    void Refresh(int index, const WinArg& thing) override { shown = std::to_string(index) + thing.Text(); }
+    std::string shownText;
+    void Refresh(int index, const WinArg& item) override { shownText = std::to_string(index) + item.Text(); }
     REFLECT(Tag, IScrollItem)
 };
 
 TEST(Widgets, ARowShowsAFewItemsFromAnyIndex) {
     Runtime runtime;
-    auto tag = World::Current().CreateOriginal("Tag");
-    tag->Add<RectTransform>();
-    auto face = tag->Add<Tag>();
+    auto tagObject = World::Current().CreateOriginal("Tag");
+    tagObject->Add<RectTransform>();
+    auto tagTemplate = tagObject->Add<Tag>();
     auto list = Create("List"), content = Create("Content", list);
     list->SetActive(false);
     auto row = list->Add<ScrollContent>();
-    row->ItemPrefab = face;
+    row->ItemPrefab = tagTemplate;
     row->ItemContent = content->Add<RectTransform>();
     row->ShownCount = 2, row->ItemWidth = 80;
     list->SetActive(true);
-    auto shown = [&] {
-        std::map<float, std::string> byPlace;
-        for (const auto& each : content->AllBelow<Tag>())
-            byPlace[each->Get<RectTransform>()->AnchoredPosition().x] = each->shown;
-        std::string all;
-        for (const auto& [at, what] : byPlace) all += ToText(at) + ":" + what + " ";
-        return all;
+    auto shownTags = [&] {
+        std::map<float, std::string> textsByPosition;
+        for (const auto& shownTag : content->AllBelow<Tag>())
+            textsByPosition[shownTag->Get<RectTransform>()->AnchoredPosition().x] = shownTag->shownText;
+        std::string result;
+        for (const auto& [position, text] : textsByPosition) result += ToText(position) + ":" + text + " ";
+        return result;
     };
     row->ShowData({"a", "b", "c", "d", "e"});
     EXPECT_EQ(row->ItemContent->Width(), 5 * 80);
-    EXPECT_EQ(shown(), ""); // nothing before `UpdateCurrentShow`
+    EXPECT_EQ(shownTags(), ""); // nothing before `UpdateCurrentShow`
     row->UpdateCurrentShow(1);
-    EXPECT_EQ(shown(), "80:1b 160:2c 240:3d ");
+    EXPECT_EQ(shownTags(), "80:1b 160:2c 240:3d ");
     row->UpdateCurrentShow(4);
-    EXPECT_EQ(shown(), "320:4e ");
-    for (const auto& each : content->AllBelow<Tag>()) each->shown.clear();
+    EXPECT_EQ(shownTags(), "320:4e ");
+    for (const auto& shownTag : content->AllBelow<Tag>()) shownTag->shownText.clear();
     row->RefAllInfo();
-    EXPECT_EQ(shown(), "320:4e ");
+    EXPECT_EQ(shownTags(), "320:4e ");
     row->ShowData({"f"});
     row->UpdateCurrentShow(0);
-    EXPECT_EQ(shown(), "0:0f ");
+    EXPECT_EQ(shownTags(), "0:0f ");
 }
 
 TEST(Widgets, ALargePictureIsReleasedWithItsWindowEvenWhileItLoads) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 32, .offscreen = true});
     auto sprite = Sprite::Of(Picture(64, 64, {1, 1, 1, 1}));
-    const std::weak_ptr<Sprite> left = sprite;
+    const std::weak_ptr<Sprite> weakSprite = sprite;
     UiAtlas::Current().Prepare(sprite, {800, 600});
     sprite = nullptr;
-    for (int i = 0; i < 10'000 && !left.expired(); ++i)
+    for (int i = 0; i < 10'000 && !weakSprite.expired(); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    EXPECT_TRUE(left.expired());
+    EXPECT_TRUE(weakSprite.expired());
     Display::Close();
 }
 
@@ -229,14 +233,14 @@ TEST(Widgets, TweensEndOneSecondAfterTheyComeIntoView) {
     Display::Open({.width = 64, .height = 32, .offscreen = true});
     Create("Eye")->Add<Camera>();
     auto sign = Create("Sign");
-    auto shown = sign->Add<MeshRenderer>();
-    shown->mesh = std::make_shared<Mesh>();
-    shown->mesh->positions = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}};
-    shown->mesh->indices = {0, 1, 2};
-    shown->mesh->UpdateBounds();
-    shown->SetMaterial(std::make_shared<Material>("Unlit"));
-    auto growing = sign->Add<TweenComponent>();
-    growing->property = "scale", growing->from = {1}, growing->to = {2}, growing->seconds = 10;
+    auto renderer = sign->Add<MeshRenderer>();
+    renderer->mesh = std::make_shared<Mesh>();
+    renderer->mesh->positions = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}};
+    renderer->mesh->indices = {0, 1, 2};
+    renderer->mesh->UpdateBounds();
+    renderer->SetMaterial(std::make_shared<Material>("Unlit"));
+    auto tween = sign->Add<TweenComponent>();
+    tween->property = "scale", tween->from = {1}, tween->to = {2}, tween->seconds = 10;
     sign->Add<TweenControl>();
     auto sizeAfter = [&](float distance, double seconds) {
         sign->transform->SetPosition({0, 0, distance});
@@ -266,24 +270,24 @@ TEST(Widgets, ADecorationWaitsForTheSceneBehindTheMenu) {
 TEST(Widgets, ATextInTheSceneTakesItsOpacityFromItsSetter) {
     Runtime runtime;
     auto sign = Create("Sign");
-    auto words = sign->Add<TextMesh>();
-    words->color = {0.2f, 0.4f, 0.6f, 1};
+    auto textMesh = sign->Add<TextMesh>();
+    textMesh->color = {0.2f, 0.4f, 0.6f, 1};
     sign->Add<TextMeshSetter>()->alpha = 0.3f;
     runtime.Step();
-    EXPECT_EQ(words->color, Color(0.2f, 0.4f, 0.6f, 0.3f));
+    EXPECT_EQ(textMesh->color, Color(0.2f, 0.4f, 0.6f, 0.3f));
 }
 
 TEST(Widgets, LongNumbersAreShortened) {
-    for (auto [number, shown] : {std::pair("99999", "99999"),
-                                 {"100000", "100.0K"},
-                                 {"1234567", "1234K"},
-                                 {"12345678", "12.34M"},
-                                 {"123456789", "123.4M"},
-                                 {"1234567890", "1234M"},
-                                 {"12345678901", "12.34B"},
-                                 {"123456789012", "123.4B"},
-                                 {"1234567890123", "1234B"}})
-        EXPECT_EQ(UICommpont::Numdispose(number), shown);
+    for (auto [number, expectedText] : {std::pair("99999", "99999"),
+                                        {"100000", "100.0K"},
+                                        {"1234567", "1234K"},
+                                        {"12345678", "12.34M"},
+                                        {"123456789", "123.4M"},
+                                        {"1234567890", "1234M"},
+                                        {"12345678901", "12.34B"},
+                                        {"123456789012", "123.4B"},
+                                        {"1234567890123", "1234B"}})
+        EXPECT_EQ(UICommpont::Numdispose(number), expectedText);
 }
 
 TEST(Widgets, AnOutdatedCountDoesntOverwriteTheNewValue) {
@@ -330,55 +334,57 @@ TEST(Widgets, ADraggedControlStaysInsideTheCanvas) {
     canvas->Add<RootCanvas>();
     EXPECT_EQ(RootCanvas::Width, 2160); // set at once, for components that start with the canvas
     auto node = Create("Shot", canvas), frame = Create("select", node);
-    auto place = node->Add<RectTransform>();
-    place->SetAnchors({1, 0}, {1, 0}); // anchored to the lower right corner
+    auto rect = node->Add<RectTransform>();
+    rect->SetAnchors({1, 0}, {1, 0}); // anchored to the lower right corner
     frame->Add<RectTransform>()->SetSizeDelta({200, 100});
     auto control = node->Add<UIDrage>();
     PointerEvent finger;
-    for (auto [at, stands] : {std::pair(Vector2(1160, 540), Vector2(-1000, 540)),
-                              {{2150, 3}, {-100, 50}},
-                              {{5, 1070}, {-2060, 1030}}}) {
-        finger.position = at;
+    for (auto [fingerPosition, expectedPosition] : {std::pair(Vector2(1160, 540), Vector2(-1000, 540)),
+                                                    {{2150, 3}, {-100, 50}},
+                                                    {{5, 1070}, {-2060, 1030}}}) {
+        finger.position = fingerPosition;
         control->OnBeginDrag(finger);
-        EXPECT_EQ(place->AnchoredPosition(), stands);
+        EXPECT_EQ(rect->AnchoredPosition(), expectedPosition);
     }
 
     auto middle = Create("Middle", canvas);
-    auto kept = middle->Add<RectTransform>();
+    auto middleRect = middle->Add<RectTransform>();
     auto handle = middle->Add<UIDrage1>();
-    for (auto [at, stands] : {std::pair(Vector2(1100, 550), Vector2(20, 10)),
-                              {{5, 3}, {-577, -206}},
-                              {{2150, 1070}, {577, 276}}}) {
-        finger.position = at;
+    for (auto [fingerPosition, expectedPosition] : {std::pair(Vector2(1100, 550), Vector2(20, 10)),
+                                                    {{5, 3}, {-577, -206}},
+                                                    {{2150, 1070}, {577, 276}}}) {
+        finger.position = fingerPosition;
         handle->OnBeginDrag(finger);
-        EXPECT_EQ(kept->AnchoredPosition(), stands);
+        EXPECT_EQ(middleRect->AnchoredPosition(), expectedPosition);
     }
 }
 
 TEST(Widgets, ADragIsPassedOnToItsListener) {
     Runtime runtime;
     auto handle = Create("Handle")->Add<DragPos>();
-    std::string heard;
+    std::string events;
     PointerEvent finger;
     finger.position = {7, 0};
     // First without a callback, then with one, then with another.
-    for (const char* word : {"", "moved", "turned"}) {
-        if (*word) {
-            handle->OnDragCallback = [&, word](PointerEvent& at) { heard += word + ToText(at.position.x); };
-            handle->OnEndDragCallback = [&](PointerEvent&) { heard += " dropped "; };
+    for (const char* eventName : {"", "moved", "turned"}) {
+        if (*eventName) {
+            handle->OnDragCallback = [&, eventName](PointerEvent& event) {
+                events += eventName + ToText(event.position.x);
+            };
+            handle->OnEndDragCallback = [&](PointerEvent&) { events += " dropped "; };
         }
         handle->OnDrag(finger);
         handle->OnEndDrag(finger);
     }
-    EXPECT_EQ(heard, "moved7 dropped turned7 dropped ");
+    EXPECT_EQ(events, "moved7 dropped turned7 dropped ");
 }
 
 TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {
     UIHoleMask mask;
     mask.mask_x = -50, mask.mask_y = 0, mask.mask_w = 100, mask.mask_h = 40;
-    for (auto [point, caught] :
+    for (auto [point, isCaught] :
          {std::pair(Vector2(0, 20), false), {{-50, 40}, false}, {{51, 20}, true}, {{0, -1}, true}})
-        EXPECT_EQ(mask.HitTest(point), caught) << point.x << " " << point.y;
+        EXPECT_EQ(mask.HitTest(point), isCaught) << point.x << " " << point.y;
 }
 
 TEST(Widgets, ARingFollowsTheShapeOfItsPlace) {
@@ -388,37 +394,37 @@ TEST(Widgets, ARingFollowsTheShapeOfItsPlace) {
     UiMesh mesh;
     ring->Build(mesh);
     EXPECT_EQ(ring->Radius(), 50);
-    std::set<float> across, up;
-    for (const UiVertex& corner : mesh.vertices) {
-        const Vector2 at = corner.position - ring->Rectangle()->LocalRect().Centre();
-        if (std::abs(at.y) < 0.01f) across.insert(std::round(at.x));
-        if (std::abs(at.x) < 0.01f) up.insert(std::round(at.y));
+    std::set<float> xPositions, yPositions;
+    for (const UiVertex& vertex : mesh.vertices) {
+        const Vector2 offset = vertex.position - ring->Rectangle()->LocalRect().Centre();
+        if (std::abs(offset.y) < 0.01f) xPositions.insert(std::round(offset.x));
+        if (std::abs(offset.x) < 0.01f) yPositions.insert(std::round(offset.y));
     }
-    EXPECT_EQ(across, (std::set<float>{-100, -90, 90, 100}));
-    EXPECT_EQ(up, (std::set<float>{-50, -40, 40, 50}));
+    EXPECT_EQ(xPositions, (std::set<float>{-100, -90, 90, 100}));
+    EXPECT_EQ(yPositions, (std::set<float>{-50, -40, 40, 50}));
 }
 
 struct Tab : SelectedSwitcher {
-    std::string told;
-    void OnSelectedChanged(bool isOn) override { told += isOn ? "+" : "-"; }
+    std::string changes;
+    void OnSelectedChanged(bool isOn) override { changes += isOn ? "+" : "-"; }
     REFLECT(Tab, SelectedSwitcher)
 };
 
 TEST(Widgets, AGroupSelectsOneItemAndNotifiesAll) {
     Runtime runtime;
-    auto tabs = Create("Tabs");
-    std::vector<Ref<Tab>> each;
+    auto tabParent = Create("Tabs");
+    std::vector<Ref<Tab>> tabs;
     for (int i = 0; i < 3; ++i) {
-        each.push_back(Create("Tab", tabs)->Add<Tab>());
-        each.back()->CurrentIndex = i;
+        tabs.push_back(Create("Tab", tabParent)->Add<Tab>());
+        tabs.back()->CurrentIndex = i;
     }
     auto group = Create("Group")->Add<SelectedGroup>();
-    group->GroupRoot = tabs;
+    group->GroupRoot = tabParent;
     group->OnInit();
     for (int index : {1, 1, 1, 2}) group->SelectIndex(index);
-    EXPECT_EQ(each[0]->told + " " + each[1]->told + " " + each[2]->told, "- ++- -+");
+    EXPECT_EQ(tabs[0]->changes + " " + tabs[1]->changes + " " + tabs[2]->changes, "- ++- -+");
     EXPECT_EQ(group->CurrentSelectedIndex, 2);
-    EXPECT_EQ(each[2]->CurrentSelectedGroup, group);
+    EXPECT_EQ(tabs[2]->CurrentSelectedGroup, group);
 }
 
 TEST(Widgets, ASpinningNodeIsDestroyedAfterItsTime) {
@@ -451,19 +457,19 @@ TEST(Widgets, TheLostPartOfABarFlashes) {
             ["ResetValue"], ["FillShieldBar"]]}]}]})"}});
     auto bar = Instantiate(Assets::Load<Template>("Assets/HotRes/Bar.json"));
     package.runtime.Step();
-    const auto lost = bar->Child("secondSlider/fill");
-    auto press = [&](const char* button, float value, float from) {
+    const auto lostPart = bar->Child("secondSlider/fill");
+    auto pressAndCheck = [&](const char* button, float value, float oldValue) {
         bar->Child(button)->Get<UIBtnBase>()->Click();
         EXPECT_EQ(bar->Child("mainSlider")->Get<Slider>()->Value(), value);
-        EXPECT_FLOAT_EQ(lost->Get<RectTransform>()->AnchorMin().x, value);
-        EXPECT_FLOAT_EQ(lost->Get<RectTransform>()->AnchorMax().x, from);
+        EXPECT_FLOAT_EQ(lostPart->Get<RectTransform>()->AnchorMin().x, value);
+        EXPECT_FLOAT_EQ(lostPart->Get<RectTransform>()->AnchorMax().x, oldValue);
         package.runtime.Run(0.2);
-        EXPECT_GT(lost->Get<Image>()->color.a, 0.9f);
+        EXPECT_GT(lostPart->Get<Image>()->color.a, 0.9f);
         package.runtime.Run(0.3);
-        EXPECT_EQ(lost->Get<Image>()->color.a, 0);
+        EXPECT_EQ(lostPart->Get<Image>()->color.a, 0);
     };
-    press("Half", 0.5f, 0.8f);
-    press("None", 0, 0.5f);
+    pressAndCheck("Half", 0.5f, 0.8f);
+    pressAndCheck("None", 0, 0.5f);
     EXPECT_TRUE(bar->Child("emptyEff")->ActiveSelf());
     EXPECT_FALSE(bar->Child("hurtEff")->ActiveSelf());
     bar->Child("Full")->Get<UIBtnBase>()->Click();
@@ -486,24 +492,24 @@ TEST(Widgets, AToastStopsForASecondAndIsReused) {
 
     Time::scale = 0; // the toast moves in real time, but returns to its pool in game time
     BlackFlyTipSpawner::Show("Saved");
-    auto shown = spawner->BlackTipPool->InUse().front();
-    EXPECT_EQ(shown->transform->LocalPosition().y, 360);
+    auto shownTip = spawner->BlackTipPool->InUse().front();
+    EXPECT_EQ(shownTip->transform->LocalPosition().y, 360);
     runtime.Run(0.5);
-    EXPECT_EQ(shown->transform->LocalPosition().y, 440);
-    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(shownTip->transform->LocalPosition().y, 440);
+    EXPECT_EQ(shownTip->Get<CanvasGroup>()->alpha, 1);
     runtime.Run(0.5);
-    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(shownTip->Get<CanvasGroup>()->alpha, 1);
     runtime.Run(0.5);
-    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 0);
-    EXPECT_TRUE(shown->ActiveSelf());
+    EXPECT_EQ(shownTip->Get<CanvasGroup>()->alpha, 0);
+    EXPECT_TRUE(shownTip->ActiveSelf());
     Time::scale = 1;
     for (int i = 0; i < 90; ++i) {
         runtime.Step();
         TimerMgr::Instance().Update();
     }
-    EXPECT_FALSE(shown->ActiveSelf());
+    EXPECT_FALSE(shownTip->ActiveSelf());
     BlackFlyTipSpawner::Show("Saved again");
-    EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
+    EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shownTip);
 }
 
 TEST(Widgets, AToastDoesntCoverAPopupIfThereIsSpace) {
@@ -520,17 +526,17 @@ TEST(Widgets, AToastDoesntCoverAPopupIfThereIsSpace) {
     popup->Add<PopupFrame>();
     const struct {
         const char* popup;
-        float middle, height, rests;
-    } places[] = {{"below the toast", 0, 440, 332},
-                  {"at the top, with a text field", 255, 490, -66},
-                  {"in the middle", 0, 680, -416},
-                  {"low", -100, 840, 396},
-                  {"as high as the screen", 0, 950, 332}};
-    for (const auto& [name, middle, height, rests] : places) {
+        float middle, height, expectedY;
+    } cases[] = {{"below the toast", 0, 440, 332},
+                 {"at the top, with a text field", 255, 490, -66},
+                 {"in the middle", 0, 680, -416},
+                 {"low", -100, 840, 396},
+                 {"as high as the screen", 0, 950, 332}};
+    for (const auto& [name, middle, height, expectedY] : cases) {
         panel->SetSizeDelta({1300, height});
         panel->SetAnchoredPosition({0, middle});
         toast->PlayAnimation();
-        EXPECT_EQ(tip->transform->LocalPosition().y, rests - 80) << name;
+        EXPECT_EQ(tip->transform->LocalPosition().y, expectedY - 80) << name;
     }
     popup->SetActive(false);
     toast->PlayAnimation();
@@ -549,17 +555,18 @@ TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
     EXPECT_EQ(label->text, "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color> "
                            "<color=#ffb72b>me</color>.");
     // The label doesn't know the tag <b>, so it shows it as text.
-    const std::string seen = "<b>Read</b> the terms or ask me.";
-    for (auto [word, told] : {std::pair("the terms", "would open https://a.example"),
-                              {"ask", "would open http://b.example"},
-                              {"me", "not file:///etc/passwd"}}) {
-        int first = static_cast<int>(seen.find(word)), last = first + static_cast<int>(strlen(word)) - 1;
-        for (int place : {first - 1, first, last, last + 1}) {
+    const std::string visibleText = "<b>Read</b> the terms or ask me.";
+    for (auto [linkText, expectedLog] : {std::pair("the terms", "would open https://a.example"),
+                                         {"ask", "would open http://b.example"},
+                                         {"me", "not file:///etc/passwd"}}) {
+        int first = static_cast<int>(visibleText.find(linkText)),
+            last = first + static_cast<int>(strlen(linkText)) - 1;
+        for (int index : {first - 1, first, last, last + 1}) {
             log.Clear();
             PointerEvent tap;
-            tap.position = label->CharacterRect(place).Centre();
+            tap.position = label->CharacterRect(index).Centre();
             label->OnPointerClick(tap);
-            EXPECT_EQ(log.Has(told), place >= first && place <= last) << word << " " << place;
+            EXPECT_EQ(log.Has(expectedLog), index >= first && index <= last) << linkText << " " << index;
         }
     }
     EXPECT_EQ(label->GetDealedText("No link."), "No link.");
@@ -570,16 +577,16 @@ TEST(Widgets, ATaskShowsItsProgressAndDisappears) {
     Profile device;
     ASSERT_TRUE(device.Start());
     auto popup = Create("Task")->Add<HunterTaskPopup>();
-    auto label = [&](const char* name) {
+    auto createLabel = [&](const char* name) {
         auto node = Create(name, popup->object);
         node->Add<RectTransform>();
         return node->Add<Text>();
     };
-    popup->TaskPopupName = label("Name");
-    popup->TaskPopupDes = label("Words");
-    popup->TaskPopupSliderNum = label("Number");
-    popup->TaskPopupSlider = label("Bar")->object->Add<Slider>();
-    popup->TaskPopupIcon = label("Icon")->object->Add<Image>();
+    popup->TaskPopupName = createLabel("Name");
+    popup->TaskPopupDes = createLabel("Words");
+    popup->TaskPopupSliderNum = createLabel("Number");
+    popup->TaskPopupSlider = createLabel("Bar")->object->Add<Slider>();
+    popup->TaskPopupIcon = createLabel("Icon")->object->Add<Image>();
     popup->Show({.name = "task_1102_name", .now = 2, .target = 4, .before = 1, .task = 1102});
     EXPECT_TRUE(popup->TaskPopupDes->text.ends_with("task_1102_text"));
     EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.25f);
