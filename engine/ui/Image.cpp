@@ -98,8 +98,8 @@ Vector2 SizeInPixels(const Image& image, const Sprite& sprite, float pixelsPerUn
     return glm::max(glm::round(size * pixelsPerUnit), Vector2(1));
 }
 
-// Returns the picture's size in pixels at `pixelsPerUnit`, or at the canvas' scale if that is larger. So while a
-// window grows to its normal size, its pictures needn't be scaled again in each frame.
+// Returns the picture's size in pixels at `pixelsPerUnit`, or at the canvas' scale if that is larger. So
+// while a window grows to its normal size, its pictures needn't be scaled again in each frame.
 Vector2 SizeInPixelsAtRest(const Image& image, const Sprite& sprite, float pixelsPerUnit = 0) {
     return SizeInPixels(image, sprite,
                         Canvas::Main() ? std::max(pixelsPerUnit, Canvas::Main()->Scale()) : pixelsPerUnit);

@@ -197,13 +197,14 @@ bool RebuildIfNeeded(GraphicCache& cache, const CanvasNode& node, float pixelsPe
     const Rect rect = node.rect->LocalRect();
     const uint32_t generation = UiAtlas::Current().Generation();
     const bool isUpToDate = cache.isBuilt && cache.rect == rect && cache.color == graphic.color &&
-                            cache.generation == generation && cache.mesh.pixelsPerUnit == pixelsPerUnit &&
-                            cache.mesh.isRotated == isRotated && !graphic.LooksDifferent();
+                            cache.atlasGeneration == generation &&
+                            cache.mesh.pixelsPerUnit == pixelsPerUnit && cache.mesh.isRotated == isRotated &&
+                            !graphic.LooksDifferent();
     if (isUpToDate) return false;
     cache.isBuilt = true;
     cache.rect = rect;
     cache.color = graphic.color;
-    cache.generation = generation;
+    cache.atlasGeneration = generation;
     cache.mesh.Clear();
     cache.mesh.pixelsPerUnit = pixelsPerUnit;
     cache.mesh.isRotated = isRotated;
@@ -248,12 +249,12 @@ void ClipPolygon(const Vector3& line, const std::vector<UiVertex>& polygon,
 CanvasPainter::CanvasPainter() = default;
 CanvasPainter::~CanvasPainter() = default;
 
-void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
+void CanvasPainter::Prepare(Canvas& canvas, Vector2 pictureSize) {
     Vector2 canvasSize = canvas.Size();
-    float pixelsPerUnit = size.x / canvasSize.x;
-    if (pixelsPerUnit != pixelsPerUnit_ || size * 0.5f != pictureCentre_) {
+    float pixelsPerUnit = pictureSize.x / canvasSize.x;
+    if (pixelsPerUnit != pixelsPerUnit_ || pictureSize * 0.5f != pictureCentre_) {
         pixelsPerUnit_ = pixelsPerUnit;
-        pictureCentre_ = size * 0.5f;
+        pictureCentre_ = pictureSize * 0.5f;
         hasChanged_ = true;
         changedAreas_.push_back({canvasSize.x * -0.5f, canvasSize.y * -0.5f, canvasSize.x, canvasSize.y});
     }
@@ -291,8 +292,8 @@ std::vector<Rect> CanvasPainter::ChangedAreas() const {
     return areas;
 }
 
-void CanvasPainter::Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& areas) {
-    if (!std::exchange(isPrepared_, false)) Prepare(canvas, size);
+void CanvasPainter::Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areas) {
+    if (!std::exchange(isPrepared_, false)) Prepare(canvas, pictureSize);
     if (hasChanged_) UploadBatches();
     hasChanged_ = false;
     changedAreas_.clear();
@@ -473,10 +474,12 @@ void CanvasPainter::AddMask(const CanvasNode& node, Context& context) {
     const float pixelsPerUnit =
         std::max(UiAtlas::CanSnapToPixels(localToWorld) ? 1 : SteppedScale(localToWorld), 0.01f) *
         pixelsPerUnit_;
-    const Vector2 pixelSize = glm::clamp(glm::round(rect.Size() * pixelsPerUnit), Vector2(1), Vector2(600));
+    const Vector2 sizeInPixels =
+        glm::clamp(glm::round(rect.Size() * pixelsPerUnit), Vector2(1), Vector2(600));
     Mask mask;
-    mask.region = UiAtlas::Current().StretchedOf(sprite, static_cast<int>(pixelSize.x),
-                                                 static_cast<int>(pixelSize.y), pixelSize.x / rect.width);
+    mask.region =
+        UiAtlas::Current().StretchedOf(sprite, static_cast<int>(sizeInPixels.x),
+                                       static_cast<int>(sizeInPixels.y), sizeInPixels.x / rect.width);
     if (mask.region.page < 0) return; // too large to be a mask
     const Matrix4 toLocal = glm::affineInverse(localToWorld);
     auto mappingOf = [&](int axis) {

@@ -21,7 +21,7 @@ struct GraphicCache {
     bool isBuilt = false;
     Rect rect, meshBounds; // the node's rectangle, and the bounds of the mesh
     Color color;
-    uint32_t generation = 0;
+    uint32_t atlasGeneration = 0;
 
     // Counts how often cameras have drawn on the textures that the graphic shows, up to its last draw. If the
     // count has changed since, the graphic is drawn again.
@@ -44,11 +44,11 @@ class CanvasPainter {
     CanvasPainter();
     ~CanvasPainter();
 
-    // Draws the canvas on the current render target, which is `size` pixels large. If `areas` isn't empty,
-    // draws only these parts.
-    void Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& areas = {});
+    // Draws the canvas on the current render target, which is `pictureSize` pixels large. If `areas` isn't
+    // empty, draws only these parts.
+    void Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areas = {});
     // Finds out what `Draw` will draw, for the functions below. Call it before `Draw`, in the same frame.
-    void Prepare(Canvas& canvas, Vector2 size);
+    void Prepare(Canvas& canvas, Vector2 pictureSize);
     bool HidesAll() const; // whether the canvas hides everything below it
     // The part of the picture, 0..1, where something below the canvas may be visible.
     Rect SeeThroughArea() const;
