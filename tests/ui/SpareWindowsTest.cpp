@@ -317,15 +317,15 @@ TEST_F(SpareNotices, RestoringPurchasesReportsThatAllAreDelivered) {
 
 TEST_F(SpareNotices, TappingToContinueDoesNothingElse) {
     game.Play("open MessageTwoPopUI");
-    int count = 0;
+    int continueCount = 0;
     Ref<ClickContinueTools> overlay = ClickContinueTools::Instance();
     for (const char* command : {"key back", "tap Anywhere"}) {
-        overlay->Open([&] { ++count; });
+        overlay->Open([&] { ++continueCount; });
         game.Play(command + std::string("\nwait 1"));
         EXPECT_FALSE(overlay->object->ActiveSelf());
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::MessageTwoPopUI) << command;
     }
-    EXPECT_EQ(count, 2);
+    EXPECT_EQ(continueCount, 2);
     game.Play("key back\nwait 1"); // now the window handles the back key again
     EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
 }
@@ -338,11 +338,11 @@ TEST_F(SpareNotices, AnEffectIsReusedUnlessItsWindowWasDestroyed) {
         game.program.runtime.Run(1);
         return parent->Child(0);
     };
-    const Ref<SceneObject> first = playEffect("first");
-    EXPECT_EQ(playEffect("second"), first);
+    const Ref<SceneObject> firstEffect = playEffect("first");
+    EXPECT_EQ(playEffect("second"), firstEffect);
     DestroyNow(Find("second"));
     EXPECT_TRUE(playEffect("third"));
-    EXPECT_FALSE(first);
+    EXPECT_FALSE(firstEffect);
 }
 
 TEST_F(SpareNotices, TheBestBonusOfAKillIsShownAsTheTitleForAWhile) {

@@ -88,10 +88,10 @@ TEST_F(ButtonTest, AClickPassesItsArgumentUnlessAnotherButtonBlocksIt) {
 }
 
 TEST_F(ButtonTest, OnlyTheGivenHandlerIsRemoved) {
-    const auto first = fire->AddListener([this] { events += "1"; });
+    const auto firstListener = fire->AddListener([this] { events += "1"; });
     fire->AddListener([this] { events += "2"; });
     fire->Click();
-    fire->RemoveListener(first);
+    fire->RemoveListener(firstListener);
     fire->Click();
     EXPECT_EQ(events, "122");
 }

@@ -83,16 +83,16 @@ constexpr const char* kWindowWithoutView = R"({"rect": {}})";
 // Builds the layout of a notice: two buttons, labels and a picture.
 std::string NoticeLayout(const std::string& view, const std::string& okButton,
                          const std::string& cancelButton, const std::vector<std::string>& labels) {
-    auto node = [](const std::string& name, const std::string& type, const std::string& handler = "") {
+    auto nodeJson = [](const std::string& name, const std::string& type, const std::string& handler = "") {
         const std::string onClick = handler.empty() ? "" : R"(, "onClick": ")" + handler + '"';
         return R"({"name": ")" + name + R"(", "components": [{"type": ")" + type + '"' + onClick + "}]}";
     };
-    std::string nodes =
-        node(okButton, "UIBtnBase", "Confirm") + "," +
-        node(cancelButton, "UIBtnBase", cancelButton == "cancel" ? "Cancel" : "OnPhysicalBack") + "," +
-        node("vipImage", "Image");
-    for (const std::string& label : labels) nodes += "," + node(label, "Text");
-    return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
+    std::string nodesJson =
+        nodeJson(okButton, "UIBtnBase", "Confirm") + "," +
+        nodeJson(cancelButton, "UIBtnBase", cancelButton == "cancel" ? "Cancel" : "OnPhysicalBack") + "," +
+        nodeJson("vipImage", "Image");
+    for (const std::string& label : labels) nodesJson += "," + nodeJson(label, "Text");
+    return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodesJson + "]}";
 }
 
 const WinName kNewWindow = NewWindow("TradePopUI", 9000);
