@@ -5,13 +5,13 @@ namespace game {
 REGISTER_COMPONENT(CustomChange)
 
 void CustomChange::InitInfo(bool isPvp) {
-    const auto saved = PlayerSetting::playerSetting->GetCustom(object->name, isPvp);
-    tempCustomInfo = saved ? *saved : PlayerSetting::DefaultPlace(object->name, isPvp);
-    Place()->SetCustom(tempCustomInfo, isPvp);
+    const auto savedInfo = PlayerSetting::playerSetting->GetCustom(object->name, isPvp);
+    tempCustomInfo = savedInfo ? *savedInfo : PlayerSetting::DefaultPlace(object->name, isPvp);
+    Placement()->SetCustom(tempCustomInfo, isPvp);
 }
 
 void CustomChange::SaveInfo(bool isPvp) {
-    tempCustomInfo = Place()->Entry(tempCustomInfo, isPvp);
+    tempCustomInfo = Placement()->Entry(tempCustomInfo, isPvp);
     PlayerSetting::playerSetting->RefCustomInfo(std::make_shared<CustomInfo>(tempCustomInfo), isPvp);
 }
 
@@ -20,13 +20,13 @@ void CustomChange::ChangeScale(float percent) {
     // tolerance keeps it from flipping back and forth near the middle while the player changes its size.
     constexpr float kFlipTolerance = 50;
     tempCustomInfo.size = static_cast<int32_t>(percent);
-    Place()->SetSize(tempCustomInfo.size, kFlipTolerance);
-    Place()->KeepClear();
+    Placement()->SetSize(tempCustomInfo.size, kFlipTolerance);
+    Placement()->KeepClear();
 }
 
 void CustomChange::PellucidityChange(float percent) {
     tempCustomInfo.pellucidity = static_cast<int32_t>(percent);
-    Place()->SetOpacity(tempCustomInfo.pellucidity);
+    Placement()->SetOpacity(tempCustomInfo.pellucidity);
 }
 
 void CustomChange::Move(Vector2 offset) {
@@ -36,8 +36,8 @@ void CustomChange::Move(Vector2 offset) {
 }
 
 void CustomChange::RefWeaponBtnPos() {
-    Place()->KeepClear();
-    Place()->SetSize(tempCustomInfo.size);
+    Placement()->KeepClear();
+    Placement()->SetSize(tempCustomInfo.size);
 }
 
 } // namespace game

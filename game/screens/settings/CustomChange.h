@@ -27,7 +27,7 @@ class CustomChange : public UIBtnBase {
     REFLECT(CustomChange, UIBtnBase, selectKuang, moveDis, pointDis)
 
   private:
-    Ref<CustomPlace> Place() { return object->GetOrAdd<CustomPlace>(); }
+    Ref<CustomPlace> Placement() { return object->GetOrAdd<CustomPlace>(); }
 };
 
 } // namespace game

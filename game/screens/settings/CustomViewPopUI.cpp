@@ -39,7 +39,7 @@ class CustomViewPopUI : public UIViewBase {
     void OnbackBtn();
     void OnsaveBtn();
     void OnrecsetBtn();
-    void Unfold() { Show(!model1->ActiveSelf()); }
+    void Unfold() { Show(!model1->ActiveSelf()); }  // or folds the tools away
     void OnPhysicalBack() override { OnbackBtn(); } // asks before it discards changes
 
     REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeText, btnScale,
@@ -48,46 +48,48 @@ class CustomViewPopUI : public UIViewBase {
 
   private:
     using Controls = std::map<std::string, Ref<CustomChange>>;
-    Controls Find(const Ref<SceneObject>& set);
-    Controls& Shown() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
+    Controls FindControls(const Ref<SceneObject>& layout);
+    Controls& ShownControls() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
 
     void InitInfo(bool isPvp);
-    void exchanged(bool isPvp);
-    void SetCurrentSelect(const std::string& subject);
-    void Nudge(Vector2 offset);
+    void exchanged(bool isPvp); // shows that layout
+    void SetCurrentSelect(const std::string& controlName);
+    void MoveSelectedControl(Vector2 offset);
     void BtnScaleChange(float percent);
     void PellucidityChange(float percent);
-    void Show(bool isUnfolded);
-    void ShowNumbers();
+    void Show(bool isUnfolded); // the tools
+    void ShowSliderValues();
 
-    void Ask(const std::string& question, bool canClose, Action cancel, Action confirm);
+    void AskToSave(const std::string& question, bool canClose, Action onCancel, Action onConfirm);
 
     Controls CustomChangeDic, PVPCustomChangeDic; // by the control's name
-    Ref<CustomChange> currentChange;
-    bool isPVP = false, isChange = false;
+    Ref<CustomChange> currentChange;              // the selected control
+    bool isPVP = false;                           // whether the second layout is shown
+    bool isChange = false;                        // whether there are unsaved changes
 };
 
 REGISTER_COMPONENT(CustomViewPopUI)
 
 void CustomViewPopUI::OnChildStart() {
     UIViewBase::OnChildStart();
-    CustomChangeDic = Find(Main);
-    PVPCustomChangeDic = Find(PVP);
+    CustomChangeDic = FindControls(Main);
+    PVPCustomChangeDic = FindControls(PVP);
     for (auto [arrow, direction] : {std::pair(upBtn, Vector2(0, 1)),
                                     {downBtn, Vector2(0, -1)},
                                     {leftBtn, Vector2(-1, 0)},
                                     {rightBtn, Vector2(1, 0)}}) {
-        arrow->AddListener([this, direction] { Nudge(direction * currentChange->moveDis); });
-        arrow->AddPointing([this, direction](float) { Nudge(direction * currentChange->pointDis); });
+        arrow->AddListener([this, direction] { MoveSelectedControl(direction * currentChange->moveDis); });
+        arrow->AddPointing(
+            [this, direction](float) { MoveSelectedControl(direction * currentChange->pointDis); });
     }
     btnScale->onChanged.Add(this, &CustomViewPopUI::BtnScaleChange);
     pellucidity->onChanged.Add(this, &CustomViewPopUI::PellucidityChange);
 }
 
-CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
-    Controls found;
-    for (const Ref<CustomChange>& control : set->AllBelow<CustomChange>(true)) {
-        found[control->object->name] = control;
+CustomViewPopUI::Controls CustomViewPopUI::FindControls(const Ref<SceneObject>& layout) {
+    Controls controls;
+    for (const Ref<CustomChange>& control : layout->AllBelow<CustomChange>(true)) {
+        controls[control->object->name] = control;
         if (Settings::Int("developer") != 0) control->object->SetActive(true);
         control->AddListener([this, control] {
             GameDebug::Log("选择得是" + control->object->name);
@@ -95,11 +97,11 @@ CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
         });
         auto drag = control->object->GetOrAdd<UIDrage>();
         drag->m_isPrecision = true;
-        drag->onTaken.Add([this](UIDrage& taken) { SetCurrentSelect(taken.object->name); });
+        drag->onTaken.Add([this](UIDrage& draggedControl) { SetCurrentSelect(draggedControl.object->name); });
         drag->onMoved.Add([control](UIDrage&) { control->RefWeaponBtnPos(); });
         drag->onDropped.Add([this](UIDrage&) { isChange = true; });
     }
-    return found;
+    return controls;
 }
 
 void CustomViewPopUI::Refresh(const WinArgs& args) {
@@ -109,8 +111,9 @@ void CustomViewPopUI::Refresh(const WinArgs& args) {
     InitInfo(false);
     Show(true);
     exchanged(false);
-    int number = 0;
-    for (const Ref<Text>& name : {name1, name2, name3}) name->text = FormatText(Words("Buju010"), ++number);
+    int hunterNumber = 0;
+    for (const Ref<Text>& name : {name1, name2, name3})
+        name->text = FormatText(Words("Buju010"), ++hunterNumber);
     tip->text = FormatText("{0} {1} {2} (+22)", name1->text, Words("scoreType_9"), name2->text);
 }
 
@@ -123,8 +126,7 @@ void CustomViewPopUI::OnCloseComplete() {
 // ---- A layout ----
 
 void CustomViewPopUI::InitInfo(bool isPvp) {
-    for (const auto& [subject, control] : isPvp ? PVPCustomChangeDic : CustomChangeDic)
-        control->InitInfo(isPvp);
+    for (const auto& [name, control] : isPvp ? PVPCustomChangeDic : CustomChangeDic) control->InitInfo(isPvp);
 }
 
 void CustomViewPopUI::exchanged(bool isPvp) {
@@ -137,20 +139,21 @@ void CustomViewPopUI::exchanged(bool isPvp) {
 }
 
 void CustomViewPopUI::OnexchangeBtn() {
-    auto change = [this] {
+    auto switchLayout = [this] {
         PlayerSetting::playerSetting->InitAllCustom();
         InitInfo(!isPVP);
         exchanged(!isPVP);
     };
-    if (!isChange) return change();
-    Ask(FormatText(Words("Buju014"), Words(isPVP ? "Buju002" : "Buju003")), true, change, [this, change] {
-        OnsaveBtn();
-        change();
-    });
+    if (!isChange) return switchLayout();
+    AskToSave(FormatText(Words("Buju014"), Words(isPVP ? "Buju002" : "Buju003")), true, switchLayout,
+              [this, switchLayout] {
+                  OnsaveBtn();
+                  switchLayout();
+              });
 }
 
 void CustomViewPopUI::OnsaveBtn() {
-    for (const auto& [subject, control] : Shown()) control->SaveInfo(isPVP);
+    for (const auto& [name, control] : ShownControls()) control->SaveInfo(isPVP);
     PlayerSetting::playerSetting->SetCustomInfo(isPVP);
     BlackFlyTipSpawner::Show(Words("Buju011"));
     isChange = false;
@@ -165,7 +168,7 @@ void CustomViewPopUI::OnrecsetBtn() {
                                                            PlayerSetting::playerSetting->ReSetAllCustom(
                                                                isPVP);
                                                            InitInfo(isPVP);
-                                                           ShowNumbers();
+                                                           ShowSliderValues();
                                                            isChange = true;
                                                        },
                                                    .cancelWord = Words("Weapon010"),
@@ -177,7 +180,7 @@ void CustomViewPopUI::OnbackBtn() {
         CloseSelf();
         return;
     }
-    Ask(
+    AskToSave(
         Words("Buju012"), false, [this] { CloseSelf(); },
         [this] {
             OnsaveBtn();
@@ -185,11 +188,12 @@ void CustomViewPopUI::OnbackBtn() {
         });
 }
 
-void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action cancel, Action confirm) {
+void CustomViewPopUI::AskToSave(const std::string& question, bool canClose, Action onCancel,
+                                Action onConfirm) {
     UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
                                       QuestionArgs{.text = question,
-                                                   .cancel = std::move(cancel),
-                                                   .confirm = std::move(confirm),
+                                                   .cancel = std::move(onCancel),
+                                                   .confirm = std::move(onConfirm),
                                                    .cancelWord = Words("Buju016"),
                                                    .confirmWord = Words("Buju015"),
                                                    .canClose = canClose});
@@ -197,13 +201,13 @@ void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action can
 
 // ---- The selected control ----
 
-void CustomViewPopUI::SetCurrentSelect(const std::string& subject) {
-    for (const auto& [name, control] : Shown()) control->SetKuang(name == subject);
-    currentChange = Shown().at(subject);
-    ShowNumbers();
+void CustomViewPopUI::SetCurrentSelect(const std::string& controlName) {
+    for (const auto& [name, control] : ShownControls()) control->SetKuang(name == controlName);
+    currentChange = ShownControls().at(controlName);
+    ShowSliderValues();
 }
 
-void CustomViewPopUI::ShowNumbers() {
+void CustomViewPopUI::ShowSliderValues() {
     const CustomInfo& info = currentChange->tempCustomInfo;
     btnScale->SetValueSilently(static_cast<float>(info.size));
     pellucidity->SetValueSilently(static_cast<float>(info.pellucidity));
@@ -211,20 +215,20 @@ void CustomViewPopUI::ShowNumbers() {
     pellucidityText->text = FormatText(Words("Buju008"), info.pellucidity);
 }
 
-void CustomViewPopUI::Nudge(Vector2 offset) {
+void CustomViewPopUI::MoveSelectedControl(Vector2 offset) {
     currentChange->Move(offset);
     isChange = true;
 }
 
 void CustomViewPopUI::BtnScaleChange(float percent) {
     currentChange->ChangeScale(percent);
-    ShowNumbers();
+    ShowSliderValues();
     isChange = true;
 }
 
 void CustomViewPopUI::PellucidityChange(float percent) {
     currentChange->PellucidityChange(percent);
-    ShowNumbers();
+    ShowSliderValues();
     isChange = true;
 }
 

@@ -20,9 +20,9 @@ class SampleBullets : public Component {
 
     void OnEnabled() override {
         if (!HasPlayer() || !Bullets().currentBullet) return;
-        const HunterBullet& kind = *Bullets().currentBullet->hunterBullet;
+        const HunterBullet& bullet = *Bullets().currentBullet->hunterBullet;
         BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}.Fill(
-            kind);
+            bullet);
         Hud_Shot_Cus_CurValue->text = Hud_Shot_Cus_MaxValue->text = BulletCount->text;
     }
     REFLECT(SampleBullets, Component, BattleName, BulletCount, BulletPenetrate, BulletDamageAdd,

@@ -45,7 +45,7 @@ class HunterRedeemCodePopUI : public UIViewBase {
         InputCDKey->onEnter.Add(this, &HunterRedeemCodePopUI::OnEnter);
     }
     void Refresh(const WinArgs& args) override;
-    void OnUpdate() override { RedeemBtn->interactable = MayAsk(); }
+    void OnUpdate() override { RedeemBtn->interactable = CanRedeem(); }
     void OnPhysicalBack() override;
 
     REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, RedeemBtn, Award, Cell, Parent,
@@ -54,7 +54,7 @@ class HunterRedeemCodePopUI : public UIViewBase {
   private:
     // Allows one try in three seconds and one request at a time, even if the window was closed and opened
     // again.
-    bool MayAsk() const { return Time::time >= canClickCDK && !CDKeySystem::Instance().IsAsking(); }
+    bool CanRedeem() const { return Time::time >= canClickCDK && !CDKeySystem::Instance().IsAsking(); }
     void OnEnter() {
         InputCDKey->Focus(); // so that the player can correct a wrong code
         OnClickExchangeCDKeyButton();
@@ -85,14 +85,14 @@ HunterChestInfo RewardOf(const CDKAward& award) {
 
 void HunterRedeemCodeCell::Show(const CDKAward& award) {
     const RewardLook look = RewardLook::Of(RewardOf(award));
-    const bool isKnown = award.Type <= CDKAwardType::Bullet; // other types only show their amount
+    const bool isKnownType = award.Type <= CDKAwardType::Bullet; // other types only show their amount
     giftNum->text = "+" + Grouped(award.Count);
-    giftName->text = isKnown ? look.name : "";
+    giftName->text = isKnownType ? look.name : "";
     giftbg->Show(look.grade);
     ShowPicture(weaponIcon, look.kind == RewardLook::Rifle ? look.picture : "");
     ShowPicture(bulletIcon, look.kind == RewardLook::Bullet ? look.box : "");
     ShowPicture(chestIcon, "");
-    ShowPicture(currIcon, isKnown && award.Type == CDKAwardType::Currency ? look.picture : "");
+    ShowPicture(currIcon, isKnownType && award.Type == CDKAwardType::Currency ? look.picture : "");
 }
 
 void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
@@ -103,7 +103,7 @@ void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
 }
 
 void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
-    if (!MayAsk()) return;
+    if (!CanRedeem()) return;
     canClickCDK = Time::time + 3;
     CDKeySystem::Instance().ExchangeCDKey(InputCDKey->Written(),
                                           [self = Ref(this)](const std::vector<CDKAward>& awards) {

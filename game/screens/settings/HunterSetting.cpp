@@ -29,13 +29,13 @@ class HunterSetting : public UIViewBase {
     Ref<SceneObject> DeleteAsk;
     Ref<SceneObject> Developer;
 
-    void OnMusicChanged(bool on);
-    void OnEffectChanged(bool on);
-    void OnClickLanguage(bool english);
-    void onToggle1Select(bool) { Choose(Quality::VeryHigh); }
-    void onToggle2Select(bool) { Choose(Quality::High); }
-    void onToggle3Select(bool) { Choose(Quality::Medium); }
-    void onToggle4Select(bool) { Choose(Quality::Low); }
+    void OnMusicChanged(bool isOn);
+    void OnEffectChanged(bool isOn);
+    void OnClickLanguage(bool isEnglish);
+    void onToggle1Select(bool) { ChooseQuality(Quality::VeryHigh); }
+    void onToggle2Select(bool) { ChooseQuality(Quality::High); }
+    void onToggle3Select(bool) { ChooseQuality(Quality::Medium); }
+    void onToggle4Select(bool) { ChooseQuality(Quality::Low); }
     void ShowCDK() { UIController::Instance().PopupWin(WinName::HunterRedeemCodePopUI); }
     void ShowLayout() { UIController::Instance().PopupWin(WinName::CustomViewPopUI); }
     void CommunityPage() { Application::OpenAddress(Settings::Text("community.page")); }
@@ -55,7 +55,7 @@ class HunterSetting : public UIViewBase {
             DeleteClick, CloseHunterSetting, PopTipNetError)
 
   private:
-    void Choose(Quality quality);
+    void ChooseQuality(Quality quality);
     void ShowQuality();
 };
 
@@ -72,52 +72,52 @@ void HunterSetting::OnChildStart() {
 
 void HunterSetting::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    const AudioManager& sounds = AudioManager::Instance();
-    const bool music = sounds.GetChannelVolume(EAudioChannel::Voice) > 0,
-               effects = sounds.GetChannelVolume(EAudioChannel::Effect) > 0;
-    musicToggle->SwitchTo(music);
-    soundToggle->SwitchTo(effects);
+    const AudioManager& audio = AudioManager::Instance();
+    const bool isMusicOn = audio.GetChannelVolume(EAudioChannel::Voice) > 0,
+               areEffectsOn = audio.GetChannelVolume(EAudioChannel::Effect) > 0;
+    musicToggle->SwitchTo(isMusicOn);
+    soundToggle->SwitchTo(areEffectsOn);
     // A profile from another device may have other values. Each switch saves both settings, so both must have
     // this device's values first.
-    PlayerSetting::playerSetting->SetOpenAudio(music);
-    PlayerSetting::playerSetting->SetOpenEffect(effects);
+    PlayerSetting::playerSetting->SetOpenAudio(isMusicOn);
+    PlayerSetting::playerSetting->SetOpenEffect(areEffectsOn);
     language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");
     DeleteAsk->SetActive(false);
     ShowQuality();
-    RedeemService::Instance().IsRedeemEnable([button = CdkBtn](bool isOpen) {
-        if (button) button->SetActive(isOpen);
+    RedeemService::Instance().IsRedeemEnable([button = CdkBtn](bool isEnabled) {
+        if (button) button->SetActive(isEnabled);
     });
 }
 
-void HunterSetting::OnMusicChanged(bool on) {
-    PlayerSetting::playerSetting->SetOpenAudio(on);
+void HunterSetting::OnMusicChanged(bool isOn) {
+    PlayerSetting::playerSetting->SetOpenAudio(isOn);
     PlayerSetting::playerSetting->UpdatePlayerSetting();
 }
 
-void HunterSetting::OnEffectChanged(bool on) {
-    PlayerSetting::playerSetting->SetOpenEffect(on);
+void HunterSetting::OnEffectChanged(bool isOn) {
+    PlayerSetting::playerSetting->SetOpenEffect(isOn);
     PlayerSetting::playerSetting->UpdatePlayerSetting();
 }
 
-void HunterSetting::OnClickLanguage(bool english) {
-    const std::string language = english ? "English" : "Chinese";
+void HunterSetting::OnClickLanguage(bool isEnglish) {
+    const std::string language = isEnglish ? "English" : "Chinese";
     LanguageController::Instance().ChangeLanguage(language);
     PlayerSetting::playerSetting->SetLanguage(language);
     PlayerSetting::playerSetting->UpdatePlayerSetting();
 }
 
-void HunterSetting::Choose(Quality quality) {
+void HunterSetting::ChooseQuality(Quality quality) {
     PlayUISound("tongyonganniu");
     if (quality != Device::quality()) Device::SetQuality(quality);
     ShowQuality();
 }
 
 void HunterSetting::ShowQuality() {
-    const Quality now = Device::quality();
-    toggle1->SetSilently(now == Quality::VeryHigh);
-    toggle2->SetSilently(now == Quality::High);
-    toggle3->SetSilently(now == Quality::Medium);
-    toggle4->SetSilently(now == Quality::Low);
+    const Quality quality = Device::quality();
+    toggle1->SetSilently(quality == Quality::VeryHigh);
+    toggle2->SetSilently(quality == Quality::High);
+    toggle3->SetSilently(quality == Quality::Medium);
+    toggle4->SetSilently(quality == Quality::Low);
 }
 
 void HunterSetting::DeleteClick() {

@@ -37,36 +37,36 @@ class SettingTests : public Component {
             TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)
 
   private:
-    int Id() const { return Util::ToInt(Number->Written()); }
+    int EnteredId() const { return Util::ToInt(Number->Written()); }
     static void AddScore(int score);
 };
 
 REGISTER_COMPONENT(SettingTests)
 
-void Tell(bool done) {
-    BlackFlyTipSpawner::Show(done ? "success" : "Error ID");
+void ShowResult(bool isSuccess) {
+    BlackFlyTipSpawner::Show(isSuccess ? "success" : "Error ID");
 }
 
 void SettingTests::TestGetWeapon() {
-    const bool exists = Row<WeaponData>(Id()) && Row<HunterWeaponData>(Id());
-    if (exists) Rifles().UpdateHunterWeaponDebris(Id(), 999);
-    Tell(exists);
+    const bool isValidId = Row<WeaponData>(EnteredId()) && Row<HunterWeaponData>(EnteredId());
+    if (isValidId) Rifles().UpdateHunterWeaponDebris(EnteredId(), 999);
+    ShowResult(isValidId);
 }
 
 void SettingTests::TestGetBullet() {
-    const bool exists = Row<HunterBullet>(Id()) != nullptr;
-    if (exists) {
+    const bool isValidId = Row<HunterBullet>(EnteredId()) != nullptr;
+    if (isValidId) {
         EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
-        Bullets().ChangeBulletNum(Id(), 10);
+        Bullets().ChangeBulletNum(EnteredId(), 10);
     }
-    Tell(exists);
+    ShowResult(isValidId);
 }
 
 void SettingTests::TestGetChest() {
-    if (!Row<HuntingChest>(Id())) return Tell(false);
+    if (!Row<HuntingChest>(EnteredId())) return ShowResult(false);
     auto slot = Chests().GetChestEmptyField();
     if (!slot) return;
-    slot->ChestID = Id();
+    slot->ChestID = EnteredId();
     slot->CurState = HuntingChestSystem::Closed;
     Table<HunterPlayerChestData>().Update(slot);
     kNewChest = slot->Index;

@@ -6,15 +6,15 @@ namespace game {
 
 REGISTER_COMPONENT(SettingToggle)
 
-void SettingToggle::SwitchTo(bool on) {
-    selected_ = on;
-    if (SelectedObj) Appear(SelectedObj, on);
+void SettingToggle::SwitchTo(bool isOn) {
+    isSelected_ = isOn;
+    if (SelectedObj) Appear(SelectedObj, isOn);
 }
 
 void SettingToggle::OnChildStart() {
     AddListener([this] {
-        SwitchTo(!selected_);
-        onSelectedChanged.Raise(selected_);
+        SwitchTo(!isSelected_);
+        onSelectedChanged.Raise(isSelected_);
     });
 }
 

@@ -10,8 +10,8 @@ class SettingToggle : public UIBtnBase {
     MaybeRef<SceneObject> SelectedObj; // the look of "on"
     Event<bool> onSelectedChanged;     // raised by taps, not by `SwitchTo`
 
-    bool selected() const { return selected_; }
-    void SwitchTo(bool on);
+    bool selected() const { return isSelected_; }
+    void SwitchTo(bool isOn);
 
     REFLECT(SettingToggle, UIBtnBase, SelectedObj, onSelectedChanged)
 
@@ -19,7 +19,7 @@ class SettingToggle : public UIBtnBase {
     void OnChildStart() override;
 
   private:
-    bool selected_ = false;
+    bool isSelected_ = false;
 };
 
 } // namespace game
