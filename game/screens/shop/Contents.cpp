@@ -20,19 +20,20 @@ class CardsContent : public GfitSubContentBase {
   public:
     void Refresh() override {
         const auto cards = object->AllBelow<GoodsItemBase>(true);
-        size_t filled = 0;
-        int offers = 0; // each free or video offer has its own cool-down
+        size_t filledCount = 0;
+        int offerCount = 0; // each free or video offer has its own cool-down
         for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
-            const auto way = static_cast<HunterShopGetWayType>(item->m_data->Stype);
-            const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
-            const int slot = isOffer ? offers++ : 0;
-            if (filled == cards.size() || !item->CanBeSold()) continue;
-            GoodsItemBase& card = *cards[filled++];
+            const auto payment = static_cast<HunterShopGetWayType>(item->m_data->Stype);
+            const bool isOffer =
+                payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
+            const int slot = isOffer ? offerCount++ : 0;
+            if (filledCount == cards.size() || !item->CanBeSold()) continue;
+            GoodsItemBase& card = *cards[filledCount++];
             card.slot = slot;
             card.object->SetActive(true);
             card.Refresh(*item);
         }
-        for (; filled < cards.size(); ++filled) cards[filled]->object->SetActive(false);
+        for (; filledCount < cards.size(); ++filledCount) cards[filledCount]->object->SetActive(false);
     }
     REFLECT(CardsContent, GfitSubContentBase)
 
@@ -83,25 +84,26 @@ class GiftContent : public ListedContent {
         std::ranges::sort(items, [](const PurchaseItem* a, const PurchaseItem* b) {
             return a->m_data->ID < b->m_data->ID;
         });
-        Show(items);
+        ShowItems(items);
         std::vector<Ref<SceneObject>> pages;
         for (size_t i = 0; i < items.size(); ++i) pages.push_back(cards.At(i).object);
         // Keeps the same card in front when others go, because the player may be about to tap its button.
         const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
-        const auto inFront = page < items_.size() ? std::ranges::find(items, items_[page]) : items.end();
+        const auto frontItem =
+            page < shownItems_.size() ? std::ranges::find(items, shownItems_[page]) : items.end();
         scrollViewDragToTarget->ShowPages(
-            pages, static_cast<int>(inFront == items.end() ? page : inFront - items.begin()));
-        items_ = std::move(items);
-        showNoGoodsTip->SetActive(items_.empty());
+            pages, static_cast<int>(frontItem == items.end() ? page : frontItem - items.begin()));
+        shownItems_ = std::move(items);
+        showNoGoodsTip->SetActive(shownItems_.empty());
         // The first text says that new grounds bring packs.
-        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3;
-        showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
+        const bool newGroundsBringPacks = HunterPlayer::hunterPlayer->CurLockChapter < 3;
+        showNoGoodsTipText->text = Words(newGroundsBringPacks ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)
 
   private:
     void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
-    std::vector<PurchaseItem*> items_; // in the order of the cards
+    std::vector<PurchaseItem*> shownItems_; // in the order of the cards
 };
 
 REGISTER_COMPONENT(DiamondContent)

@@ -19,8 +19,8 @@ namespace game {
 namespace {
 
 // Returns `notShow` for `PurchaseType::Gold`. Only other play modes use this currency, and no shop sells it.
-PurchaseItemType KindOf(PurchaseType money) {
-    switch (money) {
+PurchaseItemType ItemTypeFor(PurchaseType currency) {
+    switch (currency) {
     case PurchaseType::HunterGold: return PurchaseItemType::Gold;
     case PurchaseType::Diamond: return PurchaseItemType::Diamond;
     case PurchaseType::PVPGold: return PurchaseItemType::pvpGold;
@@ -29,17 +29,17 @@ PurchaseItemType KindOf(PurchaseType money) {
 }
 
 // Returns up to `most` items, around the smallest one that brings enough.
-std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size_t most) {
-    const PurchaseItemType kind = KindOf(money);
-    std::vector<PurchaseItem*> items = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(kind);
+std::vector<PurchaseItem*> RecommendedItems(PurchaseType currency, int64_t missingAmount, size_t maxCount) {
+    const PurchaseItemType itemType = ItemTypeFor(currency);
+    std::vector<PurchaseItem*> items = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(itemType);
     std::erase_if(items, [](const PurchaseItem* item) {
-        const auto way = static_cast<HunterShopGetWayType>(item->m_data->Stype);
-        const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
+        const auto payment = static_cast<HunterShopGetWayType>(item->m_data->Stype);
+        const bool isOffer = payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
         // Leaves out the shop's own offers, which have a cool-down.
         return (isOffer && item->m_data->isFree != 1) || !item->CanBeSold();
     });
-    while (items.size() > most) {
-        const bool isTooLittle = items.front()->Contents().front().CurrencyCount < missing;
+    while (items.size() > maxCount) {
+        const bool isTooLittle = items.front()->Contents().front().CurrencyCount < missingAmount;
         items.erase(isTooLittle ? items.begin() : items.end() - 1);
     }
     return items;
@@ -61,29 +61,30 @@ class CurrencyRecommendationPopUI : public UIViewBase {
     // `args[0]`: a `Purchase` with the currency, and the missing amount as its price.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        isBought_ = false;
-        const auto missing = args.As<Purchase>();
-        if (missing.price == 0) return;
-        const bool isGold = missing.type == PurchaseType::HunterGold || missing.type == PurchaseType::Gold;
+        hasBought_ = false;
+        const auto missingMoney = args.As<Purchase>();
+        if (missingMoney.price == 0) return;
+        const bool isGold =
+            missingMoney.type == PurchaseType::HunterGold || missingMoney.type == PurchaseType::Gold;
         goldIcon->SetActive(isGold);
-        diamondIcon->SetActive(missing.type == PurchaseType::Diamond);
-        tokenIcon->SetActive(missing.type == PurchaseType::PVPGold);
-        MissingText->text = FormatText(Words("money_missing"), Grouped(missing.price));
-        const auto items = Recommended(missing.type, missing.price, DiamondCard.size());
-        Show(GoldCard, isGold ? items : std::vector<PurchaseItem*>());
-        Show(DiamondCard, isGold ? std::vector<PurchaseItem*>() : items);
+        diamondIcon->SetActive(missingMoney.type == PurchaseType::Diamond);
+        tokenIcon->SetActive(missingMoney.type == PurchaseType::PVPGold);
+        MissingText->text = FormatText(Words("money_missing"), Grouped(missingMoney.price));
+        const auto items = RecommendedItems(missingMoney.type, missingMoney.price, DiamondCard.size());
+        ShowItems(GoldCard, isGold ? items : std::vector<PurchaseItem*>());
+        ShowItems(DiamondCard, isGold ? std::vector<PurchaseItem*>() : items);
         NothingTip->SetActive(items.empty());
     }
 
     // Closes the window after a purchase, once the player has seen the reward.
     void OnUpdate() override {
         const UIController& windows = UIController::Instance();
-        if (isBought_ && !windows.IsSwitching() && windows.currentUI() == windows.Get(winName)) CloseSelf();
+        if (hasBought_ && !windows.IsSwitching() && windows.currentUI() == windows.Get(winName)) CloseSelf();
     }
 
     void OnCloseComplete() override {
         UIViewBase::OnCloseComplete();
-        if (std::exchange(isBought_, false))
+        if (std::exchange(hasBought_, false))
             AfterFrames(1, [] { EventCenter::Dispatch(ConstKey::Event_PopRewardEnd); });
         else
             RetryAfterReward({}); // forgets the payment, so that it isn't made later
@@ -94,14 +95,15 @@ class CurrencyRecommendationPopUI : public UIViewBase {
             DiamondCard, NothingTip)
 
   private:
-    void OnBought() { isBought_ = object->ActiveInScene(); }
-    static void Show(const std::vector<Ref<GoodsItemBase>>& cards, const std::vector<PurchaseItem*>& items) {
+    void OnBought() { hasBought_ = object->ActiveInScene(); }
+    static void ShowItems(const std::vector<Ref<GoodsItemBase>>& cards,
+                          const std::vector<PurchaseItem*>& items) {
         for (size_t i = 0; i < cards.size(); ++i) {
             cards[i]->object->SetActive(i < items.size());
             if (i < items.size()) cards[i]->Refresh(*items[i]);
         }
     }
-    bool isBought_ = false;
+    bool hasBought_ = false;
 };
 
 REGISTER_COMPONENT(CurrencyRecommendationPopUI)

@@ -20,7 +20,7 @@ class ListedContent : public GfitSubContentBase {
     REFLECT(ListedContent, GfitSubContentBase, itemPrefab, itemContent)
 
   protected:
-    void Show(const std::vector<PurchaseItem*>& items) {
+    void ShowItems(const std::vector<PurchaseItem*>& items) {
         for (size_t i = 0; i < items.size(); ++i) cards.At(i).Refresh(*items[i]);
         cards.HideFrom(items.size());
     }

@@ -45,16 +45,16 @@ class GiftBagUI : public UIViewBase {
     // A part of the window that can be moved up from its place in the layout.
     struct MovablePart {
         RectTransform* rect;
-        float rest = rect->AnchoredPosition().y;
-        void By(float height) const { rect->SetAnchoredY(rest + height); }
+        float layoutY = rect->AnchoredPosition().y;
+        void MoveUp(float distance) const { rect->SetAnchoredY(layoutY + distance); }
     };
 
     Ref<GfitSubContentBase> Content(int tab) const;
     NewGiftType GetFirstOpenType() const;
-    NewGiftType TypeToOpen(const WinArgs& args) const;
+    NewGiftType TabToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
     void SetcurrentType(NewGiftType type);
-    int CountThatFits() const;
+    int FittingContentCount() const;
     void PlaceContents();
     void LeaveTab(NewGiftType type);
     void RefCurrentOpenTab();
@@ -64,9 +64,9 @@ class GiftBagUI : public UIViewBase {
     void RefreshGiftBagUIRedDot();
 
     NewGiftType currentType = NewGiftType::HunterChest;
-    std::vector<MovablePart> parts_; // the tabs' contents, then the tabs
-    int shownCount_ = 1;             // contents shown at the same time
-    MoneyCount gold_, diamonds_;
+    std::vector<MovablePart> movableParts_; // the tabs' contents, then the tabs
+    int shownContentCount_ = 1;             // contents shown at the same time
+    MoneyCount goldCount_, diamondCount_;
 };
 
 REGISTER_COMPONENT(GiftBagUI)
@@ -81,8 +81,8 @@ void GiftBagUI::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)
         ->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
-    for (int i = 0; i < kTabs; ++i) parts_.push_back({RectOf(Content(i)->object)});
-    parts_.push_back({RectOf(TabContent.Get())});
+    for (int i = 0; i < kTabs; ++i) movableParts_.push_back({RectOf(Content(i)->object)});
+    movableParts_.push_back({RectOf(TabContent.Get())});
 }
 
 Ref<GfitSubContentBase> GiftBagUI::Content(int tab) const {
@@ -97,7 +97,7 @@ NewGiftType GiftBagUI::GetFirstOpenType() const {
     return NewGiftType::HunterChest;
 }
 
-NewGiftType GiftBagUI::TypeToOpen(const WinArgs& args) const {
+NewGiftType GiftBagUI::TabToOpen(const WinArgs& args) const {
     if (const NewGiftType* type = args.empty() ? nullptr : args[0].As<NewGiftType>()) return *type;
     if (!PurchaseSystem::Instance().OnShelf().empty()) return NewGiftType::GigBag;
     if (!args.empty() && args[0].As<WinName>()) {
@@ -110,11 +110,11 @@ NewGiftType GiftBagUI::TypeToOpen(const WinArgs& args) const {
 
 void GiftBagUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    gold_.Forget();
-    diamonds_.Forget();
+    goldCount_.Forget();
+    diamondCount_.Forget();
     TabContent->Child(0)->SetActive(true);
     RefreshGiftBagUIRedDot();
-    currentType = TypeToOpen(args);
+    currentType = TabToOpen(args);
     OnTabClick(static_cast<int>(currentType));
 }
 
@@ -129,25 +129,27 @@ void GiftBagUI::OnTabClick(int index) {
 constexpr float kTitleHeight = 160, kContentHeight = 900; // heights in canvas units
 
 // Returns how many contents fit below each other. Portrait windows also show those of the next tabs.
-int GiftBagUI::CountThatFits() const {
+int GiftBagUI::FittingContentCount() const {
     return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitleHeight) / kContentHeight), 1, kTabs);
 }
 
 void GiftBagUI::PlaceContents() {
-    shownCount_ = CountThatFits();
-    const float top = kContentHeight * static_cast<float>(shownCount_ - 1) / 2;
-    parts_[kTabs].By(top);
-    for (int i = 0, position = 0; i < kTabs; ++i) {
+    shownContentCount_ = FittingContentCount();
+    const float topOffset = kContentHeight * static_cast<float>(shownContentCount_ - 1) / 2;
+    movableParts_[kTabs].MoveUp(topOffset);
+    for (int i = 0, row = 0; i < kTabs; ++i) {
         const int tab = (static_cast<int>(currentType) + i) % kTabs;
-        const bool isSeen = position < shownCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
-        Content(tab)->object->SetActive(isSeen);
-        if (isSeen)
-            parts_[static_cast<size_t>(tab)].By(top - kContentHeight * static_cast<float>(position++));
+        const bool isVisible = row < shownContentCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
+        Content(tab)->object->SetActive(isVisible);
+        if (isVisible)
+            movableParts_[static_cast<size_t>(tab)].MoveUp(topOffset -
+                                                           kContentHeight * static_cast<float>(row++));
     }
 }
 
 void GiftBagUI::OnUpdate() {
-    if (shownCount_ != CountThatFits()) OnTabClick(static_cast<int>(currentType)); // the window was resized
+    if (shownContentCount_ != FittingContentCount())
+        OnTabClick(static_cast<int>(currentType)); // the window was resized
 }
 
 // Called after a purchase from that tab. Doesn't switch to the tab, because the store may have answered late.
@@ -176,20 +178,20 @@ void GiftBagUI::RefreshContents() {
 // Shows the player's money, and the items with their prices.
 void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    gold_.Show(HunterGoldText, hunter.HunterGold.ownCount);
-    diamonds_.Show(HunterDiamondText, hunter.HunterDiamond);
+    goldCount_.Show(HunterGoldText, hunter.HunterGold.ownCount);
+    diamondCount_.Show(HunterDiamondText, hunter.HunterDiamond);
     RefreshContents();
 }
 
 void GiftBagUI::RefreshGiftBagUIRedDot() {
-    auto waiting = Shop().GetFreeGotGift();
-    auto show = [](const Ref<SceneObject>& dot, const Ref<Text>& text, int count) {
+    auto freeOfferCounts = Shop().GetFreeGotGift();
+    auto showBadge = [](const Ref<SceneObject>& dot, const Ref<Text>& text, int count) {
         dot->SetActive(count > 0);
         text->text = std::to_string(count);
     };
-    show(ChestRedDot, ChestRedDotText, waiting["chestRefresh"]);
-    show(DiamondDot, DiamondDotText, waiting["diamondRefresh"]);
-    show(GoldDot, GoldDotText, waiting["goldRefresh"]);
+    showBadge(ChestRedDot, ChestRedDotText, freeOfferCounts["chestRefresh"]);
+    showBadge(DiamondDot, DiamondDotText, freeOfferCounts["diamondRefresh"]);
+    showBadge(GoldDot, GoldDotText, freeOfferCounts["goldRefresh"]);
 }
 
 } // namespace

@@ -9,7 +9,7 @@ namespace game {
 REGISTER_COMPONENT(GiftGoodsItem)
 
 void GiftGoodsItem::Click() {
-    if (auto row = object->NearestAbove<ScrollViewDragToTarget>()) row->GoTo(*object);
+    if (auto cardRow = object->NearestAbove<ScrollViewDragToTarget>()) cardRow->GoTo(*object);
 }
 
 void GiftGoodsItem::Refresh(PurchaseItem& item) {
@@ -19,15 +19,15 @@ void GiftGoodsItem::Refresh(PurchaseItem& item) {
 
 void GiftGoodsItem::onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards&) {
     using Reports = AnalyticsSDKManager;
-    for (const HunterChestInfo& each : item.Contents()) // excludes chests
-        if (each.AwardType == ChestAwardType::WeaponDebris) {
+    for (const HunterChestInfo& reward : item.Contents()) // excludes chests
+        if (reward.AwardType == ChestAwardType::WeaponDebris) {
             Reports::AnalyticsEvent(
                 "purchase_weapon", E_AnalyticsType::QarnData,
-                {{"weapon_id", std::to_string(each.WeaponDebrisID)}, {"buy_type", "pay"}});
+                {{"weapon_id", std::to_string(reward.WeaponDebrisID)}, {"buy_type", "pay"}});
             break;
         }
     for (auto [amount, type] : {std::pair(item.m_data->gold, "cash"), {item.m_data->diamond, "gold"}})
-        if (amount > 0) Report(amount, type, "store_giftgood");
+        if (amount > 0) ReportMoney(amount, type, "store_giftgood");
 }
 
 } // namespace game

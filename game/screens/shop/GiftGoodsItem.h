@@ -9,7 +9,7 @@ namespace game {
 
 class GiftGoodsItem : public GoodsItemBase {
   public:
-    GiftGoodsItem() : GoodsItemBase({.place = "GiftBagUI_GigBag"}) {}
+    GiftGoodsItem() : GoodsItemBase({.returnPlace = "GiftBagUI_GigBag"}) {}
 
     Ref<PackageView> Package;
 

@@ -21,7 +21,7 @@
 namespace game {
 
 void GoodsItemBase::Refresh(PurchaseItem& item) {
-    const bool isOther = m_purchaseItem != &item;
+    const bool isNewItem = m_purchaseItem != &item;
     m_purchaseItem = &item;
     if (titleText) titleText->text = Words(item.m_data->nameIndex);
     const PurchaseItem::Rewards contents = item.Contents();
@@ -29,36 +29,36 @@ void GoodsItemBase::Refresh(PurchaseItem& item) {
         countText->text = Grouped(Util::ToInt(Util::Split(item.m_data->Talent, '_').front()));
     else if (countText && !contents.empty())
         countText->text = Grouped(contents.front().CurrencyCount);
-    if (image && isOther) ShowPicture(image, "Gift/" + item.m_data->icon);
+    if (image && isNewItem) ShowPicture(image, "Gift/" + item.m_data->icon);
     CheckOffer();
 }
 
 void GoodsItemBase::CheckOffer() {
-    const bool isOffer = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
-    const auto kind = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
-    const int64_t backAt = isOffer ? HunterShopSystem::OfferReturnTime(kind, slot) : 0;
+    const bool isOffer = Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
+    const auto itemType = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
+    const int64_t offerReturnTime = isOffer ? HunterShopSystem::OfferReturnTime(itemType, slot) : 0;
     coolDownEnd_.Clear();
-    if (backAt != 0) {
-        if (timeBtnText) Countdown::Show(timeBtnText, backAt);
-        coolDownEnd_.Set(backAt, [this] {
+    if (offerReturnTime != 0) {
+        if (timeBtnText) Countdown::Show(timeBtnText, offerReturnTime);
+        coolDownEnd_.Set(offerReturnTime, [this] {
             CheckOffer();
             EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
         });
     }
-    ShowOffer(backAt == 0);
+    ShowOffer(offerReturnTime == 0);
 }
 
-void GoodsItemBase::ShowOffer(bool isBack) {
+void GoodsItemBase::ShowOffer(bool isAvailable) {
     using enum HunterShopGetWayType;
-    auto showIf = [](const auto& part, bool shown) {
-        if (part) ObjectOf(part.Get())->SetActive(shown);
+    auto setShown = [](const auto& element, bool isShown) {
+        if (element) ObjectOf(element.Get())->SetActive(isShown);
     };
-    showIf(buyButton, Way() == cash);
-    showIf(diamondBtn, Way() == diamond);
-    showIf(freeBtn, isBack && Way() == free);
-    showIf(videoBtn, isBack && Way() == video);
-    showIf(timeBtn, !isBack);
-    showIf(Tip, isBack && (Way() == free || Way() == video));
+    setShown(buyButton, Payment() == cash);
+    setShown(diamondBtn, Payment() == diamond);
+    setShown(freeBtn, isAvailable && Payment() == free);
+    setShown(videoBtn, isAvailable && Payment() == video);
+    setShown(timeBtn, !isAvailable);
+    setShown(Tip, isAvailable && (Payment() == free || Payment() == video));
     if (priceText) priceText->text = m_purchaseItem->IapPrice();
     if (diamondBtnText)
         ShowPrice(diamondBtnText, m_purchaseItem->DiamondPrice(), HunterPlayer::hunterPlayer->HunterDiamond);
@@ -68,21 +68,21 @@ void GoodsItemBase::OnClockRunning(double seconds) {
     if (priceText) priceText->text = TimeUtil::GetRefreshTime(seconds);
 }
 
-void GoodsItemBase::Report(int64_t change, const char* type, const char* reason) {
+void GoodsItemBase::ReportMoney(int64_t amount, const char* type, const char* reason) {
     AnalyticsSDKManager::AnalyticsEvent(
         "currency_change", E_AnalyticsType::QarnData,
-        {{"change_count", "+" + std::to_string(change)}, {"change_type", type}, {"change_reason", reason}});
+        {{"change_count", "+" + std::to_string(amount)}, {"change_type", type}, {"change_reason", reason}});
 }
 
 // Tells `CurrencyRecommendationPopUI` about the purchase. If money was bought outside the shop, also reports
 // it to analytics.
 void GoodsItemBase::ReportPurchase(const PurchaseItem& item, const PurchaseItem::Rewards& rewards) {
-    const auto kind = static_cast<PurchaseItemType>(item.m_data->type);
-    const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
+    const auto itemType = static_cast<PurchaseItemType>(item.m_data->type);
+    const bool isMoney = itemType == PurchaseItemType::Gold || itemType == PurchaseItemType::Diamond;
     if (isMoney && item.m_data->isFree != 1 &&
         UIController::Instance().GetCurrentBGWin() != WinName::GiftBagUI)
-        Report(rewards.front().CurrencyCount, kind == PurchaseItemType::Gold ? "cash" : "gold",
-               "currencyRecommend_pop");
+        ReportMoney(rewards.front().CurrencyCount, itemType == PurchaseItemType::Gold ? "cash" : "gold",
+                    "currencyRecommend_pop");
     EventCenter::Dispatch(ConstKey::Event_OnBuyCurrencyRecommendationPopUI);
 }
 
@@ -92,19 +92,19 @@ void GoodsItemBase::Buy() {
 
 void GoodsItemBase::Buy(PurchaseItem& item) {
     // The video or the store may answer after the window has closed. The player still gets the item.
-    auto done = [card = Ref<GoodsItemBase>(this), &item](const PurchaseItem::Rewards& rewards) {
+    auto onRewards = [card = Ref<GoodsItemBase>(this), &item](const PurchaseItem::Rewards& rewards) {
         if (card && !rewards.empty()) card->onBuySuccess(item, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
         if (!rewards.empty()) ReportPurchase(item, rewards);
     };
-    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(&item)) return free->BuyFree(done);
-    auto take = [done, &item, slot = slot] { done(Shop().TakeOffer(item, slot)); };
+    if (auto* freeItem = dynamic_cast<FreeTimerPurchaseItem*>(&item)) return freeItem->BuyFree(onRewards);
+    auto takeOffer = [onRewards, &item, slot = slot] { onRewards(Shop().TakeOffer(item, slot)); };
     switch (static_cast<HunterShopGetWayType>(item.m_data->Stype)) {
-    case HunterShopGetWayType::free: return take();
+    case HunterShopGetWayType::free: return takeOffer();
     case HunterShopGetWayType::video:
-        return UIAdsController::Instance().Offer(ways_.video, ways_.videoPlace, take);
-    case HunterShopGetWayType::diamond: return item.BuyItemUseDiamond(ways_.place, done);
-    default: return item.BuyIap(ways_.place, done);
+        return UIAdsController::Instance().Offer(context_.videoSlot, context_.videoPlacement, takeOffer);
+    case HunterShopGetWayType::diamond: return item.BuyItemUseDiamond(context_.returnPlace, onRewards);
+    default: return item.BuyIap(context_.returnPlace, onRewards);
     }
 }
 

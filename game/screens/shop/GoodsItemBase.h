@@ -38,21 +38,21 @@ class GoodsItemBase : public UIViewPartBase {
             videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip, OnClickBuyButton)
 
   protected:
-    // `video`: the kind of video that pays for an offer. `videoPlace`: its name in reports. `place`: where
-    // the player returns to when a bought chest has been opened.
-    struct Ways {
-        RewardAdsType video{};
-        std::string videoPlace, place;
+    // `videoSlot`: the kind of video that pays for an offer. `videoPlacement`: its name in reports.
+    // `returnPlace`: where the player returns to when a bought chest has been opened.
+    struct PurchaseContext {
+        RewardAdsType videoSlot{};
+        std::string videoPlacement, returnPlace;
     };
-    explicit GoodsItemBase(Ways ways) : ways_(std::move(ways)) {}
+    explicit GoodsItemBase(PurchaseContext context) : context_(std::move(context)) {}
 
-    HunterShopGetWayType Way() const {
+    HunterShopGetWayType Payment() const {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
     }
-    virtual void ShowOffer(bool isBack); // `isBack`: the offer is available again
+    virtual void ShowOffer(bool isAvailable); // `isAvailable`: no cool-down is running
     virtual void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) = 0;
     // Reports to analytics that the player has received money.
-    static void Report(int64_t change, const char* type, const char* reason);
+    static void ReportMoney(int64_t amount, const char* type, const char* reason);
 
     PurchaseItem* m_purchaseItem = nullptr;
 
@@ -60,7 +60,7 @@ class GoodsItemBase : public UIViewPartBase {
     void CheckOffer();
     static void ReportPurchase(const PurchaseItem& item, const PurchaseItem::Rewards& rewards);
 
-    const Ways ways_;
+    const PurchaseContext context_;
     Deadline coolDownEnd_;
 };
 

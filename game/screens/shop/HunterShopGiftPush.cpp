@@ -23,9 +23,9 @@ class HunterShopGiftPush : public UIViewBase {
     // `args[0]`: the pack's ID
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        const int* ID = args.Get<int>(0);
-        if (!ID) return;
-        curPurchase = PurchaseSystem::Instance().GetPurchaseItems(*ID);
+        const int* packId = args.Get<int>(0);
+        if (!packId) return;
+        curPurchase = PurchaseSystem::Instance().GetPurchaseItems(*packId);
         if (!curPurchase || !curPurchase->CanBeSold()) return OnPhysicalBack();
         Package->Show(*curPurchase);
         PriceText->text = curPurchase->IapPrice();

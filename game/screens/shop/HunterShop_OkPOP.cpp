@@ -26,17 +26,17 @@ class HunterShop_OkPOP : public UIViewBase {
         if (!question.item) return;
         item = question.item;
         card = question.card;
-        const PurchaseItemData& row = *item->m_data;
-        const auto kind = static_cast<PurchaseItemType>(row.type);
+        const PurchaseItemData& itemData = *item->m_data;
+        const auto itemType = static_cast<PurchaseItemType>(itemData.type);
         const PurchaseItem::Rewards& contents = item->Contents();
-        const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
-        title->text = Words(row.nameIndex);
+        const bool costsDiamonds = itemData.Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        title->text = Words(itemData.nameIndex);
         currencyText->text = Grouped(contents.empty() ? 0 : contents.front().CurrencyCount);
-        buyButtonText->text = forDiamonds ? Grouped(item->DiamondPrice()) : item->IapPrice();
-        diamondImage->SetActive(forDiamonds);
-        goldIcon->SetActive(kind == PurchaseItemType::Gold);
-        diamondIcon->SetActive(kind == PurchaseItemType::Diamond);
-        ShowPicture(goodsIcon, "Gift/" + row.icon);
+        buyButtonText->text = costsDiamonds ? Grouped(item->DiamondPrice()) : item->IapPrice();
+        diamondImage->SetActive(costsDiamonds);
+        goldIcon->SetActive(itemType == PurchaseItemType::Gold);
+        diamondIcon->SetActive(itemType == PurchaseItemType::Diamond);
+        ShowPicture(goodsIcon, "Gift/" + itemData.icon);
         Badges->Show(*item);
     }
 

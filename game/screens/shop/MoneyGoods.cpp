@@ -29,9 +29,10 @@ class MoneyGoodsItem : public GoodsItemBase {
 
     void OnClickBuyButton() override {
         if (!m_purchaseItem) return;
-        const bool isGiven = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
-        if (isGiven) return Buy();
-        if (Way() == HunterShopGetWayType::diamond &&
+        const bool isOffer =
+            Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
+        if (isOffer) return Buy();
+        if (Payment() == HunterShopGetWayType::diamond &&
             HunterPlayer::hunterPlayer->HunterDiamond < m_purchaseItem->DiamondPrice())
             return BlackFlyTipSpawner::Show(Words("hunt_210"));
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
@@ -43,9 +44,9 @@ class MoneyGoodsItem : public GoodsItemBase {
   protected:
     using GoodsItemBase::GoodsItemBase;
 
-    static void ShowReceivedTip(const char* what, const PurchaseItem::Rewards& rewards) {
-        BlackFlyTipSpawner::Show(
-            FormatText(Words("shop_yours_now"), Words(what) + " +" + Grouped(rewards.front().CurrencyCount)));
+    static void ShowReceivedTip(const char* moneyNameKey, const PurchaseItem::Rewards& rewards) {
+        BlackFlyTipSpawner::Show(FormatText(
+            Words("shop_yours_now"), Words(moneyNameKey) + " +" + Grouped(rewards.front().CurrencyCount)));
     }
 };
 
@@ -80,7 +81,7 @@ class DiamondGoodsItem : public MoneyGoodsItem {
         if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
             Player::player->SetDiamondFirstBuy();
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
-            Report(rewards.front().CurrencyCount, "gold", "store_gold");
+            ReportMoney(rewards.front().CurrencyCount, "gold", "store_gold");
         }
         if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
             return ShowReceivedTip("hunt_142", rewards);
@@ -98,7 +99,7 @@ class GoldGoodsItem : public MoneyGoodsItem {
         if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
             Player::player->SetCashFirstBuy();
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Coins);
-            Report(rewards.front().CurrencyCount, "cash", "store_cash");
+            ReportMoney(rewards.front().CurrencyCount, "cash", "store_cash");
         }
         if (item.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
             return ShowReceivedTip("hunt_141", rewards);

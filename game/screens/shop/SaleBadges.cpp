@@ -9,10 +9,10 @@ namespace game {
 REGISTER_COMPONENT(SaleBadges)
 
 void SaleBadges::Show(const PurchaseItem& item) {
-    const float extra = item.m_data->OnSale.empty() ? 0 : Util::ToFloat(item.m_data->OnSale);
+    const float bonusFraction = item.m_data->OnSale.empty() ? 0 : Util::ToFloat(item.m_data->OnSale);
     doubleDiamonds->SetActive(item.IsDoubled());
-    extraDiamonds->SetActive(!item.IsDoubled() && extra != 0);
-    extraDiamondsText->text = "+" + Percent(extra);
+    extraDiamonds->SetActive(!item.IsDoubled() && bonusFraction != 0);
+    extraDiamondsText->text = "+" + Percent(bonusFraction);
 }
 
 } // namespace game

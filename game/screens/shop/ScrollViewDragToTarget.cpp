@@ -25,14 +25,14 @@ void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& card
     cards_ = cards;
     curIndex_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
-    jumps_ = true; // moves there without animation, once the cards are laid out
+    isJumping_ = true; // moves there without animation, once the cards are laid out
     PageMarks->SetActive(cards.size() > 1);
 }
 
 void ScrollViewDragToTarget::GoTo(int page) {
     curIndex_ = std::clamp(page, 0, static_cast<int>(cards_.size()) - 1);
     isMoving_ = true;
-    PlayCards(false);
+    PlayCardAnimations(false);
 }
 
 void ScrollViewDragToTarget::GoTo(const SceneObject& card) {
@@ -41,29 +41,29 @@ void ScrollViewDragToTarget::GoTo(const SceneObject& card) {
 }
 
 // Returns the nearest page, but prefers those in the drag's direction.
-int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pages) {
-    if (pages < 2) return 0;
-    const float bias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pages);
-    int best = 0;
-    float nearest = std::abs(to);
-    for (int page = 0; page < pages; ++page) {
-        const float distance = std::abs(to - static_cast<float>(page) / static_cast<float>(pages - 1));
-        if (distance - bias < nearest) best = page, nearest = distance;
+int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pageCount) {
+    if (pageCount < 2) return 0;
+    const float bias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pageCount);
+    int bestPage = 0;
+    float bestDistance = std::abs(to);
+    for (int page = 0; page < pageCount; ++page) {
+        const float distance = std::abs(to - static_cast<float>(page) / static_cast<float>(pageCount - 1));
+        if (distance - bias < bestDistance) bestPage = page, bestDistance = distance;
     }
-    return best;
+    return bestPage;
 }
 
 void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
     ScrollArea::OnBeginDrag(event);
-    dragFrom_ = NormalizedPosition().x;
+    dragStart_ = NormalizedPosition().x;
     isMoving_ = false;
-    PlayCards(false);
+    PlayCardAnimations(false);
 }
 
 void ScrollViewDragToTarget::OnEndDrag(PointerEvent& event) {
     ScrollArea::OnEndDrag(event);
     if (!cards_.empty())
-        GoTo(PageAfterDrag(dragFrom_, NormalizedPosition().x, static_cast<int>(cards_.size())));
+        GoTo(PageAfterDrag(dragStart_, NormalizedPosition().x, static_cast<int>(cards_.size())));
 }
 
 void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
@@ -72,38 +72,38 @@ void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
 }
 
 void ScrollViewDragToTarget::OnLateUpdate() {
-    if (cards_.empty() || !(isMoving_ || jumps_ || IsDragged())) return;
-    const float goal = PagePosition(curIndex_), position = NormalizedPosition().x;
+    if (cards_.empty() || !(isMoving_ || isJumping_ || IsDragged())) return;
+    const float targetPosition = PagePosition(curIndex_), position = NormalizedPosition().x;
     if (!IsDragged()) {
-        const float share = jumps_ ? 1 : std::min(Time::realDt * static_cast<float>(speed), 1.0f);
-        const bool arrives = std::abs(position - goal) < 0.001f;
-        SetHorizontal(arrives ? goal : position + (goal - position) * share);
-        if (arrives) {
-            isMoving_ = jumps_ = false;
-            PlayCards(true);
+        const float fraction = isJumping_ ? 1 : std::min(Time::realDt * static_cast<float>(speed), 1.0f);
+        const bool hasArrived = std::abs(position - targetPosition) < 0.001f;
+        SetHorizontal(hasArrived ? targetPosition : position + (targetPosition - position) * fraction);
+        if (hasArrived) {
+            isMoving_ = isJumping_ = false;
+            PlayCardAnimations(true);
         }
     }
-    Fade();
+    FadeCards();
 }
 
-void ScrollViewDragToTarget::Fade() {
-    const int pages = static_cast<int>(cards_.size());
+void ScrollViewDragToTarget::FadeCards() {
+    const int pageCount = static_cast<int>(cards_.size());
     const float position = NormalizedPosition().x;
-    for (int i = 0; i < pages; ++i) {
-        const float near = 1.3f - std::abs(position - PagePosition(i)) * static_cast<float>(pages);
+    for (int i = 0; i < pageCount; ++i) {
+        const float closeness = 1.3f - std::abs(position - PagePosition(i)) * static_cast<float>(pageCount);
         cards_[static_cast<size_t>(i)]->GetOrAdd<CanvasGroup>()->alpha =
-            pages == 1 || near > 0.85f ? 1 : std::max(near, 0.5f);
+            pageCount == 1 || closeness > 0.85f ? 1 : std::max(closeness, 0.5f);
     }
     for (int i = 0; i < static_cast<int>(PageMark.size()); ++i) {
-        PageMark[static_cast<size_t>(i)]->object->SetActive(i < pages);
+        PageMark[static_cast<size_t>(i)]->object->SetActive(i < pageCount);
         PageMark[static_cast<size_t>(i)]->color = i == curIndex_ ? currentMarkColor : markColor;
     }
 }
 
-void ScrollViewDragToTarget::PlayCards(bool playing) {
+void ScrollViewDragToTarget::PlayCardAnimations(bool isPlaying) {
     for (const Ref<SceneObject>& card : cards_)
         for (const Ref<TweenComponent>& tween : card->AllBelow<TweenComponent>())
-            playing ? tween->PlayForward() : tween->Pause();
+            isPlaying ? tween->PlayForward() : tween->Pause();
 }
 
 } // namespace game

@@ -21,7 +21,7 @@ class ScrollViewDragToTarget : public ScrollArea {
     int Page() const { return curIndex_; }
     void GoTo(const SceneObject& card);
     // Returns the page to show after a drag. `from` and `to` are scroll positions, 0 to 1.
-    static int PageAfterDrag(float from, float to, int pages);
+    static int PageAfterDrag(float from, float to, int pageCount);
 
     void OnCreated() override;
     void OnLateUpdate() override;
@@ -34,13 +34,13 @@ class ScrollViewDragToTarget : public ScrollArea {
   private:
     float PagePosition(int page) const;
     void GoTo(int page);
-    void Fade();
-    void PlayCards(bool playing);
+    void FadeCards();
+    void PlayCardAnimations(bool isPlaying);
 
     std::vector<Ref<SceneObject>> cards_;
     int curIndex_ = 0;
-    bool isMoving_ = false, jumps_ = false;
-    float dragFrom_ = 0;
+    bool isMoving_ = false, isJumping_ = false;
+    float dragStart_ = 0;
     WheelSteps wheel_;
 };
 

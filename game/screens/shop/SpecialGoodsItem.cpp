@@ -39,7 +39,7 @@ class SpecialGoodsItem : public GoodsItemBase {
     }
 
     void Buy() override {
-        if (m_purchaseItem && Way() == HunterShopGetWayType::video)
+        if (m_purchaseItem && Payment() == HunterShopGetWayType::video)
             AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
         GoodsItemBase::Buy();
     }
@@ -56,9 +56,9 @@ class SpecialGoodsItem : public GoodsItemBase {
             OnClickToChestInfo)
 
   protected:
-    void ShowOffer(bool isBack) override {
-        GoodsItemBase::ShowOffer(isBack);
-        clickbj->SetActive(isBack);
+    void ShowOffer(bool isAvailable) override {
+        GoodsItemBase::ShowOffer(isAvailable);
+        clickbj->SetActive(isAvailable);
     }
 
     void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) override {

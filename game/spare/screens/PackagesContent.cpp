@@ -17,7 +17,7 @@ void PackagesContent::Refresh() {
         return item->m_data->isShow != 1 ||
                (!item->m_data->holidayName.empty() && item->m_data->holidayName != "0");
     });
-    Show(items);
+    ShowItems(items);
 }
 
 void PackageTitle::OnUpdate() {
