@@ -197,7 +197,7 @@ void HunterShopSystem::PushGift(int occasion) {
 static Routine ThankWhenFree(PurchaseThanks thanks) {
     auto isFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
-        return !window || (!window->isVisiable() && window->closing == 0);
+        return !window || (!window->isVisiable() && window->closeAnimationCount == 0);
     };
     if (!isFree()) co_await Until(isFree);
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);

@@ -27,41 +27,47 @@ void BlackFlyTip::SetText(const std::string& tip) {
 
 // Returns the height at which the toast rests: `targetY`, or just below or above a popup that it would cover
 // there. If neither place has room, it covers the popup.
-float BlackFlyTip::RestingPlace() const {
+float BlackFlyTip::RestingHeight() const {
     RectTransform* toast = RectOf(object);
-    RectTransform* screen = toast ? toast->ParentTransform() : nullptr;
-    if (!screen || !PopupFrame::inFront) return targetY;
+    RectTransform* parent = toast ? toast->ParentTransform() : nullptr;
+    if (!parent || !PopupFrame::frontFrame) return targetY;
     constexpr float kGap = 20;
-    const float half = toast->Height() / 2 + kGap;
-    const Rect popup = RectOf(PopupFrame::inFront->object)->LocalRect(), all = screen->LocalRect();
-    auto height = [&](float y) {
-        const Vector3 world = PopupFrame::inFront->transform->TransformPoint({0, y, 0});
-        return screen->transform->InverseTransformPoint(world).y;
+    const float halfHeight = toast->Height() / 2 + kGap;
+    const Rect popupRect = RectOf(PopupFrame::frontFrame->object)->LocalRect(),
+               parentRect = parent->LocalRect();
+    auto heightInParent = [&](float y) {
+        const Vector3 world = PopupFrame::frontFrame->transform->TransformPoint({0, y, 0});
+        return parent->transform->InverseTransformPoint(world).y;
     };
-    const float bottom = height(popup.y), top = height(popup.y + popup.height);
-    if (targetY - half >= top || targetY + half <= bottom) return targetY;
-    if (bottom - 2 * half >= all.y) return bottom - half;
-    if (top + 2 * half <= all.y + all.height) return top + half;
+    const float popupBottom = heightInParent(popupRect.y),
+                popupTop = heightInParent(popupRect.y + popupRect.height);
+    if (targetY - halfHeight >= popupTop || targetY + halfHeight <= popupBottom) return targetY;
+    if (popupBottom - 2 * halfHeight >= parentRect.y) return popupBottom - halfHeight;
+    if (popupTop + 2 * halfHeight <= parentRect.y + parentRect.height) return popupTop + halfHeight;
     return targetY;
 }
 
 void BlackFlyTip::PlayAnimation(float seconds) {
-    constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f, kPerByte = 0.02f;
+    constexpr float kRiseHeight = 80, kMoveSeconds = 0.2f, kStaySeconds = 0.8f, kSecondsPerByte = 0.02f;
     // A Chinese character has three bytes, and takes as long to read as three letters.
-    const float read = kSeconds + kStay + kPerByte * static_cast<float>(TipText->text.size());
-    const float leaves = seconds > 0 ? seconds - kSeconds : read;
+    const float readingSeconds =
+        kMoveSeconds + kStaySeconds + kSecondsPerByte * static_cast<float>(TipText->text.size());
+    const float leaveDelay = seconds > 0 ? seconds - kMoveSeconds : readingSeconds;
     Ref<CanvasGroup> group = object->GetOrAdd<CanvasGroup>();
     Tweens::Kill(object);
-    Vector3 place = transform->LocalPosition();
-    const float rests = RestingPlace();
-    transform->SetLocalPosition({place.x, rests - kRise, place.z});
+    Vector3 position = transform->LocalPosition();
+    const float restingHeight = RestingHeight();
+    transform->SetLocalPosition({position.x, restingHeight - kRiseHeight, position.z});
     group->alpha = 0;
-    TweenLocalAxis(transform, 1, rests, kSeconds).Eased(Ease::OutQuad).RealTime();
-    TweenAlpha(group, 1, kSeconds).Eased(Ease::OutQuad).RealTime();
-    TweenLocalAxis(transform, 1, rests + kRise, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
-    TweenAlpha(group, 0, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
+    TweenLocalAxis(transform, 1, restingHeight, kMoveSeconds).Eased(Ease::OutQuad).RealTime();
+    TweenAlpha(group, 1, kMoveSeconds).Eased(Ease::OutQuad).RealTime();
+    TweenLocalAxis(transform, 1, restingHeight + kRiseHeight, kMoveSeconds)
+        .Delay(leaveDelay)
+        .Eased(Ease::InQuad)
+        .RealTime();
+    TweenAlpha(group, 0, kMoveSeconds).Delay(leaveDelay).Eased(Ease::InQuad).RealTime();
     // This timer runs in game time, so the toast returns to its pool later if the game is paused.
-    auto timer = Timer::Create(leaves + kSeconds);
+    auto timer = Timer::Create(leaveDelay + kMoveSeconds);
     timer->OnComplete.Add(this, &BlackFlyTip::OnComplete);
     timer->Start();
 }
@@ -83,9 +89,9 @@ void BlackFlyTipSpawner::Show(const std::string& tip, float seconds) {
 }
 
 void Util::ShowNetLoginErrorTip(const std::string& error) {
-    bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
-    BlackFlyTipSpawner::Instance()->SpawnBlackTip(Vector3(0), known ? Words("download15")
-                                                                    : FormatText(Words("hunt_230"), error));
+    bool isWrongAccount = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
+    BlackFlyTipSpawner::Instance()->SpawnBlackTip(
+        Vector3(0), isWrongAccount ? Words("download15") : FormatText(Words("hunt_230"), error));
 }
 
 } // namespace game

@@ -15,10 +15,10 @@ namespace game {
 // Marks the panel of a popup. Toasts keep clear of the one that was shown last.
 class PopupFrame : public Component {
   public:
-    static inline Ref<PopupFrame> inFront;
-    void OnEnabled() override { inFront = this; }
+    static inline Ref<PopupFrame> frontFrame;
+    void OnEnabled() override { frontFrame = this; }
     void OnDisabled() override {
-        if (inFront == this) inFront = nullptr;
+        if (frontFrame == this) frontFrame = nullptr;
     }
     REFLECT(PopupFrame, Component)
 };
@@ -36,7 +36,7 @@ class BlackFlyTip : public Component {
     REFLECT(BlackFlyTip, Component, TipText, targetY)
 
   private:
-    float RestingPlace() const;
+    float RestingHeight() const;
 };
 
 class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {

@@ -9,7 +9,8 @@ REGISTER_COMPONENT(GeneralTipWindowUI)
 
 void GeneralTipWindowUI::Confirm() {
     CloseSelf();
-    if (const Action ok = notice.ok) ok(); // a copy, because `ok` may show the next notice in this window
+    if (const Action onOk = notice.ok)
+        onOk(); // a copy, because `onOk` may show the next notice in this window
 }
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {
@@ -27,7 +28,7 @@ void GeneralTipWindowUI::Refresh(const WinArgs& args) {
 
 void GeneralTipWindowUI::OnPhysicalBack() {
     CloseSelf();
-    if (const Action cancel = notice.cancel) cancel();
+    if (const Action onCancel = notice.cancel) onCancel();
 }
 
 } // namespace game

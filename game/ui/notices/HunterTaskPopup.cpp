@@ -14,23 +14,23 @@ namespace game {
 
 REGISTER_COMPONENT(HunterTaskPopup)
 
-void HunterTaskPopup::Show(const TaskProgress& news) {
-    auto share = [&](int count) {
-        return news.target > 0 ? static_cast<float>(count) / static_cast<float>(news.target) : 1;
+void HunterTaskPopup::Show(const TaskProgress& progress) {
+    auto fractionOf = [&](int count) {
+        return progress.target > 0 ? static_cast<float>(count) / static_cast<float>(progress.target) : 1;
     };
     Appear(Ref<SceneObject>(object), true);
-    TaskPopupName->text = Words(news.name);
-    if (auto task = Row<HunterTask>(news.task)) {
+    TaskPopupName->text = Words(progress.name);
+    if (auto task = Row<HunterTask>(progress.task)) {
         TaskPopupDes->text = Words(task->TaskDes);
         ShowPicture(TaskPopupIcon, kTaskPictures.Of(task->icon));
     }
     Tweens::Kill(TaskPopupSlider); // it may still move for the previous task
-    TaskPopupSlider->SetValue(share(news.before));
-    TweenValue(TaskPopupSlider, share(news.now), 1).Delay(0.3f).RealTime();
-    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(news.before, news.now,
-                                                                "/" + Grouped(news.target));
-    closing_.Cancel(); // the previous popup may still be open
-    closing_ = After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
+    TaskPopupSlider->SetValue(fractionOf(progress.before));
+    TweenValue(TaskPopupSlider, fractionOf(progress.now), 1).Delay(0.3f).RealTime();
+    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(progress.before, progress.now,
+                                                                "/" + Grouped(progress.target));
+    closeTimer_.Cancel(); // the previous popup may still be open
+    closeTimer_ = After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });
 }

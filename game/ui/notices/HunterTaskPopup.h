@@ -21,14 +21,14 @@ class HunterTaskPopup : public Component {
     Ref<Slider> TaskPopupSlider;
     Ref<Image> TaskPopupIcon;
 
-    void Show(const TaskProgress& news);
+    void Show(const TaskProgress& progress);
     void ClosePopup();
 
     REFLECT(HunterTaskPopup, Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum, TaskPopupSlider,
             TaskPopupIcon, ClosePopup)
 
   private:
-    Cancellable closing_;
+    Cancellable closeTimer_;
 };
 
 } // namespace game

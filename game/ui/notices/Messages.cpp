@@ -83,9 +83,9 @@ class MoneyQuestion : public UIViewBase {
     REFLECT(MoneyQuestion, UIViewBase, Money, MoneySprite, Confirm)
 
   protected:
-    void ShowMoney(int kind) {
-        if (kind >= 0 && static_cast<size_t>(kind) < MoneySprite.size())
-            Money->sprite = MoneySprite[static_cast<size_t>(kind)];
+    void ShowMoney(int spriteIndex) {
+        if (spriteIndex >= 0 && static_cast<size_t>(spriteIndex) < MoneySprite.size())
+            Money->sprite = MoneySprite[static_cast<size_t>(spriteIndex)];
     }
     Action OkFunc;
 };
@@ -97,15 +97,15 @@ class GeneralPaymentWindowUI : public MoneyQuestion {
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        const auto price = args.As<PriceQuestionArgs>();
-        MainText->text = price.text;
-        SecondText->text = price.title;
-        MoneyText->text = price.amount ? Grouped(*price.amount) : "";
-        MoneyGo->SetActive(price.amount.has_value());
-        ShowMoney(price.money);
-        ConfirmTip->text = price.hint;
-        OkText->text = price.okWord.empty() ? Words("Equip035") : price.okWord;
-        OkFunc = price.ok;
+        const auto question = args.As<PriceQuestionArgs>();
+        MainText->text = question.text;
+        SecondText->text = question.title;
+        MoneyText->text = question.amount ? Grouped(*question.amount) : "";
+        MoneyGo->SetActive(question.amount.has_value());
+        ShowMoney(question.money);
+        ConfirmTip->text = question.hint;
+        OkText->text = question.okWord.empty() ? Words("Equip035") : question.okWord;
+        OkFunc = question.ok;
     }
     REFLECT(GeneralPaymentWindowUI, MoneyQuestion, MainText, SecondText, ConfirmTip, MoneyText, OkText,
             MoneyGo)
@@ -118,12 +118,12 @@ class GeneralPopWindow : public MoneyQuestion {
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        const auto price = args.As<PriceQuestionArgs>();
-        contentValue->text = price.text;
-        title->text = price.title;
-        ShowMoney(price.money);
-        MoneyCount->text = price.amount ? Grouped(*price.amount) : "";
-        OkFunc = price.ok;
+        const auto question = args.As<PriceQuestionArgs>();
+        contentValue->text = question.text;
+        title->text = question.title;
+        ShowMoney(question.money);
+        MoneyCount->text = question.amount ? Grouped(*question.amount) : "";
+        OkFunc = question.ok;
     }
     REFLECT(GeneralPopWindow, MoneyQuestion, contentValue, title, MoneyCount)
 };

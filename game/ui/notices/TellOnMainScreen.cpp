@@ -15,21 +15,21 @@ bool IsMainScreenFree() {
     return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterGuideStart);
 }
 
-static Routine Tell(std::function<std::string()> words) {
+static Routine ShowWhenFree(std::function<std::string()> makeText) {
     co_await Until(IsMainScreenFree);
-    const std::string text = words();
+    const std::string text = makeText();
     if (!text.empty())
         PopWinCtrl::Instance().PushPopWinRepeat(UIController::Instance().GetLastWinName(),
                                                 WinName::GeneralTipWindowUI, Notice{text});
 }
 
-void TellOnMainScreen(std::function<std::string()> words) {
-    if (GamePlay::Instance()) StartOnRoot(Tell(std::move(words)));
+void TellOnMainScreen(std::function<std::string()> makeText) {
+    if (GamePlay::Instance()) StartOnRoot(ShowWhenFree(std::move(makeText)));
 }
 
-std::string SumLine(const char* what, int count) {
+std::string SumLine(const char* textKey, int count) {
     if (count == 0) return "";
-    return "\n" + Words(what) + (count > 0 ? " +" : " ") + Grouped(count);
+    return "\n" + Words(textKey) + (count > 0 ? " +" : " ") + Grouped(count);
 }
 
 } // namespace game

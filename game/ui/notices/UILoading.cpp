@@ -13,18 +13,18 @@ namespace game {
 REGISTER_COMPONENT(UILoading)
 
 namespace {
-constexpr float kFade = 0.3f;
+constexpr float kLoadingFadeSeconds = 0.3f;
 
 // Makes sure that there is enough free memory for loading a hunt. Called when the loading screen opens, and
 // again when it closes, for the pictures that are loaded during the hunt.
 void PrepareMemory() {
-    constexpr int kMegabytes = 64;
-    if (Display::Draws()) engine::PrepareMemory(kMegabytes);
+    constexpr int kFreeMegabytes = 64;
+    if (Display::Draws()) engine::PrepareMemory(kFreeMegabytes);
 }
 
 } // namespace
 
-Ref<CanvasGroup> UILoading::Begin() {
+Ref<CanvasGroup> UILoading::StartOpening() {
     closeCoroutine.Stop();
     tween.Kill();
     auto group = object->GetOrAdd<CanvasGroup>();
@@ -33,7 +33,7 @@ Ref<CanvasGroup> UILoading::Begin() {
     return group;
 }
 
-void UILoading::Opened(bool showLoding) {
+void UILoading::FinishOpening(bool showLoding) {
     UIController::Instance().isLoading = true;
     ++m_loadingCache;
     PrepareMemory();
@@ -41,13 +41,13 @@ void UILoading::Opened(bool showLoding) {
 }
 
 void UILoading::Open(bool showLoding) {
-    tween = TweenAlpha(Begin(), 1, kFade).RealTime();
-    Opened(showLoding);
+    tween = TweenAlpha(StartOpening(), 1, kLoadingFadeSeconds).RealTime();
+    FinishOpening(showLoding);
 }
 
 void UILoading::OpenWithoutAnim(bool showLoding) {
-    Begin()->alpha = 1;
-    Opened(showLoding);
+    StartOpening()->alpha = 1;
+    FinishOpening(showLoding);
 }
 
 void UILoading::Close(float minTime, Action callback) {
@@ -66,7 +66,7 @@ Routine UILoading::CloseLoading(float minTime, Action callback) {
     co_await RealSeconds(minTime);
     if (!self) co_return;
     tween.Kill();
-    tween = TweenAlpha(object->GetOrAdd<CanvasGroup>(), 0, kFade).RealTime().OnComplete([self] {
+    tween = TweenAlpha(object->GetOrAdd<CanvasGroup>(), 0, kLoadingFadeSeconds).RealTime().OnComplete([self] {
         if (self) self->object->SetActive(false);
     });
     UIController::Instance().isLoading = false;

@@ -23,11 +23,11 @@ class UILoading : public Component {
 
   private:
     Routine CloseLoading(float minTime, Action callback);
-    Ref<CanvasGroup> Begin(); // shows the screen, and stops it from fading or closing
-    void Opened(bool showLoding);
+    Ref<CanvasGroup> StartOpening();     // shows the screen, and stops it from fading or closing
+    void FinishOpening(bool showLoding); // counts the call, and frees memory
 
     int m_loadingCache = 0; // number of `Close` calls that are still due
-    Tween tween;
+    Tween tween;            // the running fade
     RoutineHandle closeCoroutine;
 };
 

@@ -31,8 +31,8 @@ void WaitLoadingTools::Hide() {
     UIController::Instance().UnFreezeUI(this);
 }
 
-void WaitLoadingTools::SetActiveHunt(bool active) {
-    if (active) return Show();
+void WaitLoadingTools::SetActiveHunt(bool isActive) {
+    if (isActive) return Show();
     disposable.Cancel();
     Hide();
 }

@@ -11,7 +11,7 @@ class WaitLoadingTools : public Component {
   public:
     static Ref<WaitLoadingTools> Instance(); // created on first use
 
-    void SetActiveHunt(bool active);
+    void SetActiveHunt(bool isActive);
     void ActiveWithTimeHunt(float seconds); // in real time; then it hides itself
 
     // For server calls that needn't block the player. These functions do nothing, and nothing calls them.

@@ -20,31 +20,32 @@ void RootCanvas::OnCreated() {
 }
 
 void RootCanvas::OnUpdate() {
-    if (screen_ != Vector2(Screen::Width(), Screen::Height())) ResetCanvas();
+    if (screenSize_ != Vector2(Screen::Width(), Screen::Height())) ResetCanvas();
 }
 
 void RootCanvas::ResetCanvas() {
-    screen_ = {Screen::Width(), Screen::Height()};
-    Rect safe = SafeScreen::safeArea();
-    GameDebug::Log("Screen.width" + ToText(screen_.x) + "screenSafeWidth" + ToText(safe.width));
-    Compute(screen_.x, screen_.y, safe.width, safe.height);
+    screenSize_ = {Screen::Width(), Screen::Height()};
+    Rect safeArea = SafeScreen::safeArea();
+    GameDebug::Log("Screen.width" + ToText(screenSize_.x) + "screenSafeWidth" + ToText(safeArea.width));
+    Compute(screenSize_.x, screenSize_.y, safeArea.width, safeArea.height);
 }
 
 Vector2 RootCanvas::SizeFor(float screenWidth, float screenHeight) {
-    float wide = std::max(screenWidth, screenHeight), narrow = std::min(screenWidth, screenHeight);
-    float ratio = wide / narrow;
-    return ratio >= 2 ? Vector2(ratio * 1080, 1080) : Vector2(2160, narrow / wide * 2160);
+    float longSide = std::max(screenWidth, screenHeight), shortSide = std::min(screenWidth, screenHeight);
+    float aspectRatio = longSide / shortSide;
+    return aspectRatio >= 2 ? Vector2(aspectRatio * 1080, 1080) : Vector2(2160, shortSide / longSide * 2160);
 }
 
 void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight) {
-    float wide = std::max(screenWidth, screenHeight), narrow = std::min(screenWidth, screenHeight);
-    float ratio = wide / narrow;
-    Width = SizeFor(wide, narrow).x;
-    Height = SizeFor(wide, narrow).y;
-    bool known = std::isfinite(safeWidth) && std::isfinite(safeHeight);
+    float longSide = std::max(screenWidth, screenHeight), shortSide = std::min(screenWidth, screenHeight);
+    float aspectRatio = longSide / shortSide;
+    Width = SizeFor(longSide, shortSide).x;
+    Height = SizeFor(longSide, shortSide).y;
+    bool isSafeAreaKnown = std::isfinite(safeWidth) && std::isfinite(safeHeight);
     // Keep these numbers `float`: with `double`, `ceil` would make some screens a unit wider.
-    SafeWidth =
-        ratio < 2 || !known ? 2160 : std::ceil(Height / (narrow / safeHeight) * (safeWidth / safeHeight));
+    SafeWidth = aspectRatio < 2 || !isSafeAreaKnown
+                    ? 2160
+                    : std::ceil(Height / (shortSide / safeHeight) * (safeWidth / safeHeight));
 }
 
 void CanvasFiter::ResetCanvasFiter() {

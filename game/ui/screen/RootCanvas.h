@@ -29,7 +29,7 @@ class RootCanvas : public Component {
 
   private:
     static inline Ref<RootCanvas> instance_;
-    Vector2 screen_{0}; // size of the screen for which the numbers above were computed
+    Vector2 screenSize_{0}; // size of the screen for which the numbers above were computed
 };
 
 // Scales the canvas so that the whole design of 2160 x 1080 units fits, also after the window is resized.

@@ -19,21 +19,22 @@ REGISTER_COMPONENT(UnsafeArea)
 REGISTER_COMPONENT(RuntimeSafeAreaUpdater)
 
 Rect SafeScreen::safeArea() {
-    std::string notch = SDKManager::Instance().MyCommonSDK.GetNotchParams();
-    GameDebug::Log("刘海屏参数:  " + notch);
-    float bottom = 0, side = 0;
-    auto insets = nlohmann::json::parse(notch, nullptr, false);
+    std::string notchParams = SDKManager::Instance().MyCommonSDK.GetNotchParams();
+    GameDebug::Log("刘海屏参数:  " + notchParams);
+    float bottomInset = 0, sideInset = 0;
+    auto insets = nlohmann::json::parse(notchParams, nullptr, false);
     if (insets.is_object()) {
-        auto inset = [&](const char* name) {
+        auto insetOf = [&](const char* name) {
             auto found = insets.find(name);
             return found != insets.end() && found->is_number() ? found->get<float>() : 0.0f;
         };
-        bottom = inset("safeInsetBottom");
-        side = inset("safeInsetRight") > 0 ? inset("safeInsetRight") : std::max(inset("safeInsetLeft"), 0.0f);
+        bottomInset = insetOf("safeInsetBottom");
+        sideInset = insetOf("safeInsetRight") > 0 ? insetOf("safeInsetRight")
+                                                  : std::max(insetOf("safeInsetLeft"), 0.0f);
     }
-    Vector2 screen(Screen::Width(), Screen::Height());
-    bool turnedLeft = Screen::Orientation() == ScreenOrientation::Landscape;
-    return {turnedLeft ? side : 0, bottom, screen.x - side, screen.y - bottom};
+    Vector2 screenSize(Screen::Width(), Screen::Height());
+    bool isNotchLeft = Screen::Orientation() == ScreenOrientation::Landscape;
+    return {isNotchLeft ? sideInset : 0, bottomInset, screenSize.x - sideInset, screenSize.y - bottomInset};
 }
 
 RectTransform& SafeAreaBase::Rectangle() {
@@ -50,7 +51,7 @@ void SafeAreaBase::ResetRect() {
     transform->SetLocalScale(Vector3(1));
 }
 
-void SafeAreaBase::Fill(Vector2 anchorMin, Vector2 anchorMax) {
+void SafeAreaBase::FillParent(Vector2 anchorMin, Vector2 anchorMax) {
     RectTransform& rect = Rectangle();
     rect.SetAnchors(anchorMin, anchorMax);
     rect.SetSizeDelta(Vector2(0));
@@ -58,8 +59,8 @@ void SafeAreaBase::Fill(Vector2 anchorMin, Vector2 anchorMax) {
 }
 
 void SafeAreaBase::UpdateRect() {
-    Vector2 screen(Screen::Width(), Screen::Height());
-    UpdateRect(SafeScreen::safeArea(), screen.x, screen.y);
+    Vector2 screenSize(Screen::Width(), Screen::Height());
+    UpdateRect(SafeScreen::safeArea(), screenSize.x, screenSize.y);
 }
 
 void SafeArea::ResetRect() {
@@ -67,37 +68,38 @@ void SafeArea::ResetRect() {
     Rectangle().SetAnchors(Vector2(0), Vector2(1));
 }
 
-void SafeArea::UpdateRect(const Rect&, float width, float height) {
+void SafeArea::UpdateRect(const Rect&, float screenWidth, float screenHeight) {
     GameDebug::Log("适配刷新");
-    Vector2 screen(Screen::Width(), Screen::Height());
-    auto inset = static_cast<float>(GamePlay::Instance() ? GamePlay::Instance()->barHeight : 0);
-    Rect usable{0, 0, screen.x, screen.y};
+    Vector2 screenSize(Screen::Width(), Screen::Height());
+    auto sideInset = static_cast<float>(GamePlay::Instance() ? GamePlay::Instance()->barHeight : 0);
+    Rect usableArea{0, 0, screenSize.x, screenSize.y};
     ScreenOrientation orientation = Screen::Orientation();
     if (orientation == ScreenOrientation::LandscapeRight || orientation == ScreenOrientation::Landscape)
-        usable.width -= inset;
-    if (orientation == ScreenOrientation::Landscape) usable.x = inset;
-    if (usable.width == width && usable.height == height) return ResetRect();
-    float top = padding & Top ? height - (usable.height + usable.y) : 0;
-    float right = padding & Right ? width - (usable.width + usable.x) : 0;
-    float bottom = padding & Bottom ? usable.y : 0;
-    float left = padding & Left ? usable.x : 0;
-    Fill({left / width, bottom / height}, {(width - right) / width, (height - top) / height});
+        usableArea.width -= sideInset;
+    if (orientation == ScreenOrientation::Landscape) usableArea.x = sideInset;
+    if (usableArea.width == screenWidth && usableArea.height == screenHeight) return ResetRect();
+    float topInset = padding & Top ? screenHeight - (usableArea.height + usableArea.y) : 0;
+    float rightInset = padding & Right ? screenWidth - (usableArea.width + usableArea.x) : 0;
+    float bottomInset = padding & Bottom ? usableArea.y : 0;
+    float leftInset = padding & Left ? usableArea.x : 0;
+    FillParent({leftInset / screenWidth, bottomInset / screenHeight},
+               {(screenWidth - rightInset) / screenWidth, (screenHeight - topInset) / screenHeight});
 }
 
-void UnsafeArea::UpdateRect(const Rect& safe, float width, float height) {
-    if (safe.width == width && safe.height == height) return ResetRect();
-    Vector2 min(0), max(1);
+void UnsafeArea::UpdateRect(const Rect& safeArea, float screenWidth, float screenHeight) {
+    if (safeArea.width == screenWidth && safeArea.height == screenHeight) return ResetRect();
+    Vector2 anchorMin(0), anchorMax(1);
     switch (position) {
-    case UnsafePosition::Top: min.y = (safe.y + safe.height) / height; break;
-    case UnsafePosition::Bottom: max.y = safe.y / height; break;
-    case UnsafePosition::Left: max.x = safe.x / width; break;
-    case UnsafePosition::Right: min.x = (safe.x + safe.width) / width; break;
+    case UnsafePosition::Top: anchorMin.y = (safeArea.y + safeArea.height) / screenHeight; break;
+    case UnsafePosition::Bottom: anchorMax.y = safeArea.y / screenHeight; break;
+    case UnsafePosition::Left: anchorMax.x = safeArea.x / screenWidth; break;
+    case UnsafePosition::Right: anchorMin.x = (safeArea.x + safeArea.width) / screenWidth; break;
     }
-    Fill(min, max);
+    FillParent(anchorMin, anchorMax);
 }
 
 void RuntimeSafeAreaUpdater::OnStarted() {
-    if (auto target = object->Get<SafeAreaBase>()) target->UpdateRect();
+    if (auto widget = object->Get<SafeAreaBase>()) widget->UpdateRect();
     EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange)
         ->Register(this, &RuntimeSafeAreaUpdater::OnScreenOrientationChange);
 }
@@ -108,7 +110,7 @@ void RuntimeSafeAreaUpdater::OnDestroyed() {
 }
 
 void RuntimeSafeAreaUpdater::OnScreenOrientationChange(ScreenOrientation) {
-    if (auto target = object->Get<SafeAreaBase>()) target->UpdateRect();
+    if (auto widget = object->Get<SafeAreaBase>()) widget->UpdateRect();
 }
 
 } // namespace game

@@ -17,13 +17,13 @@ class SafeAreaBase : public Component {
   public:
     virtual void ResetRect(); // makes it empty, at the centre of its parent
     void UpdateRect();
-    virtual void UpdateRect(const Rect& safe, float width, float height) = 0;
+    virtual void UpdateRect(const Rect& safeArea, float screenWidth, float screenHeight) = 0;
     void OnStarted() override { UpdateRect(); }
     REFLECT(SafeAreaBase, Component)
 
   protected:
     RectTransform& Rectangle();
-    void Fill(Vector2 anchorMin, Vector2 anchorMax); // fills that share of the parent
+    void FillParent(Vector2 anchorMin, Vector2 anchorMax); // fills that share of the parent
 };
 
 // Fills its parent, except for the unsafe strips at the sides that `padding` selects.
@@ -32,7 +32,7 @@ class SafeArea : public SafeAreaBase {
     enum Padding { Top = 1, Bottom = 2, Left = 4, Right = 8 };
     int padding = 0;
     void ResetRect() override;
-    void UpdateRect(const Rect& safe, float width, float height) override;
+    void UpdateRect(const Rect& safeArea, float screenWidth, float screenHeight) override;
     REFLECT(SafeArea, SafeAreaBase, padding)
 };
 
@@ -42,7 +42,7 @@ REFLECT_ENUM(UnsafePosition, Top, Bottom, Left, Right)
 class UnsafeArea : public SafeAreaBase {
   public:
     UnsafePosition position = UnsafePosition::Top;
-    void UpdateRect(const Rect& safe, float width, float height) override;
+    void UpdateRect(const Rect& safeArea, float screenWidth, float screenHeight) override;
     REFLECT(UnsafeArea, SafeAreaBase, position)
 };
 

@@ -6,11 +6,12 @@
 namespace game {
 
 void ScreenOrientationListener::CheckScreenOrientation() {
-    ScreenOrientation now = Screen::Orientation();
-    if (now == last_ || (now != ScreenOrientation::Landscape && now != ScreenOrientation::LandscapeRight))
+    ScreenOrientation orientation = Screen::Orientation();
+    if (orientation == lastOrientation_ ||
+        (orientation != ScreenOrientation::Landscape && orientation != ScreenOrientation::LandscapeRight))
         return;
-    last_ = now;
-    EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, now);
+    lastOrientation_ = orientation;
+    EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, orientation);
 }
 
 } // namespace game

@@ -12,7 +12,7 @@ class ScreenOrientationListener : public Singleton<ScreenOrientationListener> {
     void CheckScreenOrientation(); // call it in each frame
 
   private:
-    ScreenOrientation last_ = ScreenOrientation::Unknown;
+    ScreenOrientation lastOrientation_ = ScreenOrientation::Unknown;
 };
 
 } // namespace game

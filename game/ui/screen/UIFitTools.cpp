@@ -13,10 +13,10 @@ REGISTER_COMPONENT(UIFitTools_Pos)
 REGISTER_COMPONENT(UIFitTools_Pos_Dynamic)
 
 namespace {
-float LostWidth() {
+float UnsafeWidth() {
     return RootCanvas::Width - RootCanvas::SafeWidth;
 }
-auto& OrientationChanged() {
+auto& OrientationEvent() {
     return *EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange);
 }
 } // namespace
@@ -28,54 +28,54 @@ void UIFitTools::OnStarted() {
     startPosition_ = rect->AnchoredPosition();
     startSizeDelta_ = rect->SizeDelta();
     SetSize(Screen::Orientation());
-    OrientationChanged().Register(this, &UIFitTools::SetSize);
+    OrientationEvent().Register(this, &UIFitTools::SetSize);
 }
 
 void UIFitTools::OnDestroyed() {
-    OrientationChanged().Unregister(this, &UIFitTools::SetSize);
+    OrientationEvent().Unregister(this, &UIFitTools::SetSize);
 }
 
 void UIFitTools::SetSize(ScreenOrientation orientation) {
     if (orientation != ScreenOrientation::Landscape && orientation != ScreenOrientation::LandscapeRight)
         return;
     auto* rect = RectOf(object);
-    bool spansParent = rect->AnchorMin() == Vector2(0) && rect->AnchorMax() == Vector2(1);
-    GameDebug::Log(spansParent ? "全屏适配" : isStretchAll ? "强制全屏适配" : "中心点适配");
-    if (spansParent || isStretchAll)
-        FitStretched(orientation);
+    bool isFillingParent = rect->AnchorMin() == Vector2(0) && rect->AnchorMax() == Vector2(1);
+    GameDebug::Log(isFillingParent ? "全屏适配" : isStretchAll ? "强制全屏适配" : "中心点适配");
+    if (isFillingParent || isStretchAll)
+        FitStretchedRect(orientation);
     else
-        FitCentred(orientation);
+        FitCentredRect(orientation);
 }
 
-void UIFitTools::FitStretched(ScreenOrientation orientation) {
-    Vector2 left(0), right(0);
+void UIFitTools::FitStretchedRect(ScreenOrientation orientation) {
+    Vector2 offsetMin(0), offsetMax(0);
     if (orientation == ScreenOrientation::Landscape && fitType != FitType::Fit_Right)
-        left.x = LostWidth() / 2;
+        offsetMin.x = UnsafeWidth() / 2;
     if (orientation == ScreenOrientation::LandscapeRight && fitType != FitType::Fit_Left)
-        right.x = -LostWidth() / 2;
-    RectOf(object)->SetOffsets(left, right);
+        offsetMax.x = -UnsafeWidth() / 2;
+    RectOf(object)->SetOffsets(offsetMin, offsetMax);
 }
 
-void UIFitTools::FitCentred(ScreenOrientation orientation) {
+void UIFitTools::FitCentredRect(ScreenOrientation orientation) {
     auto* rect = RectOf(object);
     rect->SetAnchoredPosition(startPosition_);
     rect->SetSizeDelta(startSizeDelta_);
-    bool cutOutLeft = orientation == ScreenOrientation::Landscape;
-    GameDebug::Log(cutOutLeft ? "左边适配" : "右边适配");
-    if (fitType == (cutOutLeft ? FitType::Fit_Right : FitType::Fit_Left)) return;
+    bool isNotchLeft = orientation == ScreenOrientation::Landscape;
+    GameDebug::Log(isNotchLeft ? "左边适配" : "右边适配");
+    if (fitType == (isNotchLeft ? FitType::Fit_Right : FitType::Fit_Left)) return;
     rect->SetWidth(RootCanvas::SafeWidth);
-    rect->SetAnchoredX(startPosition_.x + LostWidth() * (cutOutLeft ? 0.5f : -0.5f));
+    rect->SetAnchoredX(startPosition_.x + UnsafeWidth() * (isNotchLeft ? 0.5f : -0.5f));
 }
 
 // ---- UIFitTools_Pos ----
 
 void UIFitTools_Pos::OnStarted() {
     auto* rect = RectOf(object);
-    bool stretched = rect->AnchorMin().x != rect->AnchorMax().x, left = fitType == FitSide::Pos_Left;
-    Vector2 margin(LostWidth() / 2, 0);
-    if (!stretched)
-        rect->SetAnchoredPosition(rect->AnchoredPosition() + (left ? margin : -margin));
-    else if (left)
+    bool isStretched = rect->AnchorMin().x != rect->AnchorMax().x, isLeft = fitType == FitSide::Pos_Left;
+    Vector2 margin(UnsafeWidth() / 2, 0);
+    if (!isStretched)
+        rect->SetAnchoredPosition(rect->AnchoredPosition() + (isLeft ? margin : -margin));
+    else if (isLeft)
         rect->SetOffsets(rect->OffsetMin() + margin, rect->OffsetMax());
     else
         rect->SetOffsets(rect->OffsetMin(), rect->OffsetMax() - margin);
@@ -85,24 +85,25 @@ void UIFitTools_Pos::OnStarted() {
 
 void UIFitTools_Pos_Dynamic::OnStarted() {
     startPosition_ = RectOf(object)->AnchoredPosition();
-    Fit(Screen::Orientation());
-    OrientationChanged().Register(this, &UIFitTools_Pos_Dynamic::Fit);
+    FitToNotch(Screen::Orientation());
+    OrientationEvent().Register(this, &UIFitTools_Pos_Dynamic::FitToNotch);
 }
 
 void UIFitTools_Pos_Dynamic::OnDestroyed() {
-    OrientationChanged().Unregister(this, &UIFitTools_Pos_Dynamic::Fit);
+    OrientationEvent().Unregister(this, &UIFitTools_Pos_Dynamic::FitToNotch);
 }
 
-void UIFitTools_Pos_Dynamic::Fit(ScreenOrientation orientation) {
-    bool left = fitType == FitSide::Pos_Left;
-    bool moves = orientation == (left ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
+void UIFitTools_Pos_Dynamic::FitToNotch(ScreenOrientation orientation) {
+    bool isLeft = fitType == FitSide::Pos_Left;
+    bool isAtNotch =
+        orientation == (isLeft ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
     const float width = static_cast<float>(Screen::Width()), safeWidth = SafeScreen::safeArea().width,
                 offset = (width - safeWidth) * ratio;
     GameDebug::LogError(FormatText("总宽度:    {0}\n安全宽度:    {1}", width, safeWidth));
-    GameDebug::LogError("needMove: " + ToText(moves));
+    GameDebug::LogError("needMove: " + ToText(isAtNotch));
     GameDebug::LogError("offset: " + ToText(offset));
-    if (moves) GameDebug::Log(left ? "适配左" : "适配右");
-    RectOf(object)->SetAnchoredX(startPosition_.x + (moves ? offset * (left ? 1.0f : -1.0f) : 0));
+    if (isAtNotch) GameDebug::Log(isLeft ? "适配左" : "适配右");
+    RectOf(object)->SetAnchoredX(startPosition_.x + (isAtNotch ? offset * (isLeft ? 1.0f : -1.0f) : 0));
 }
 
 } // namespace game

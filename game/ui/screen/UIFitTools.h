@@ -24,8 +24,8 @@ class UIFitTools : public Component {
     REFLECT(UIFitTools, Component, fitType, isStretchAll)
 
   private:
-    void FitStretched(ScreenOrientation orientation);
-    void FitCentred(ScreenOrientation orientation);
+    void FitStretchedRect(ScreenOrientation orientation);
+    void FitCentredRect(ScreenOrientation orientation);
     Vector2 startPosition_{0}, startSizeDelta_{0};
 };
 
@@ -48,7 +48,7 @@ class UIFitTools_Pos_Dynamic : public Component {
     REFLECT(UIFitTools_Pos_Dynamic, Component, fitType, ratio)
 
   private:
-    void Fit(ScreenOrientation orientation);
+    void FitToNotch(ScreenOrientation orientation);
     Vector2 startPosition_{0};
 };
 

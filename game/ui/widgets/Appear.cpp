@@ -24,7 +24,7 @@ class Fader : public Component {
         const auto tweens = object->All<TweenComponent>();
         if (std::ranges::none_of(tweens, PlaysWhenShown)) {
             if (!wasHiding) group->alpha = 0;
-            fade_ = TweenAlpha(group, 1, kSeconds).RealTime();
+            fade_ = TweenAlpha(group, 1, kFadeSeconds).RealTime();
         } else {
             group->alpha = 1;
         }
@@ -39,9 +39,10 @@ class Fader : public Component {
         for (const Ref<TweenComponent>& tween : object->All<TweenComponent>())
             if (tween->property == "alpha") tween->Stop();
         auto group = object->GetOrAdd<CanvasGroup>();
-        blockedTouches_ = std::exchange(group->blocksTouches, false);
+        wasBlockingTouches_ = std::exchange(group->blocksTouches, false);
         fade_.Kill();
-        fade_ = TweenAlpha(group, 0, kSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
+        fade_ =
+            TweenAlpha(group, 0, kFadeSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
     }
 
     // Also called when other code hides the object. That code may show it again, so it must be opaque then.
@@ -56,32 +57,32 @@ class Fader : public Component {
   private:
     void StopHiding(CanvasGroup& group) {
         fade_.Kill();
-        if (std::exchange(isHiding_, false)) group.blocksTouches = blockedTouches_;
+        if (std::exchange(isHiding_, false)) group.blocksTouches = wasBlockingTouches_;
     }
 
-    static constexpr float kSeconds = 0.15f;
+    static constexpr float kFadeSeconds = 0.15f;
     Tween fade_;
-    bool isHiding_ = false, blockedTouches_ = true;
+    bool isHiding_ = false, wasBlockingTouches_ = true;
 };
 
 } // namespace
 
-void Appear(const Ref<SceneObject>& thing, bool isShown) {
-    if (!thing) return;
-    auto fader = thing->GetOrAdd<Fader>();
+void Appear(const Ref<SceneObject>& object, bool isShown) {
+    if (!object) return;
+    auto fader = object->GetOrAdd<Fader>();
     isShown ? fader->Show() : fader->Hide();
 }
 
 void FadeIn(const Ref<SceneObject>& row, size_t index) {
-    constexpr float kSeconds = 0.15f, kEach = 0.035f;
-    const float delay = kEach * static_cast<float>(index);
+    constexpr float kFadeSeconds = 0.15f, kDelayPerRow = 0.035f;
+    const float delay = kDelayPerRow * static_cast<float>(index);
     auto group = row->GetOrAdd<CanvasGroup>();
     Tweens::Kill(group);
     Tweens::Kill(row->transform);
     group->alpha = 0;
     row->transform->SetLocalScale(Vector3(0.92f));
-    TweenAlpha(group, 1, kSeconds).Delay(delay).RealTime();
-    TweenScale(row->transform, 1, kSeconds).Delay(delay).RealTime();
+    TweenAlpha(group, 1, kFadeSeconds).Delay(delay).RealTime();
+    TweenScale(row->transform, 1, kFadeSeconds).Delay(delay).RealTime();
 }
 
 } // namespace game

@@ -11,12 +11,12 @@
 
 namespace game {
 
-void Appear(const Ref<SceneObject>& thing, bool isShown);
+void Appear(const Ref<SceneObject>& object, bool isShown);
 
-// The same for a component's object. Does nothing if `part` is null, because the layout doesn't have it.
+// The same for a component's object. Does nothing if `component` is null, because the layout doesn't have it.
 template <class T>
-void Appear(const Ref<T>& part, bool isShown) {
-    if (part) Appear(Ref<SceneObject>(part->object), isShown);
+void Appear(const Ref<T>& component, bool isShown) {
+    if (component) Appear(Ref<SceneObject>(component->object), isShown);
 }
 
 // Fades in a row of a list, which is active already. Each row starts a little later than the one before it.

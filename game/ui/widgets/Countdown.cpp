@@ -10,20 +10,21 @@ namespace game {
 
 REGISTER_COMPONENT(Countdown)
 
-void Countdown::Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock, Words words) {
+void Countdown::Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock, TextFunction toText) {
     auto countdown = text->object->GetOrAdd<Countdown>();
-    countdown->until_ = unixSeconds;
+    countdown->endTime_ = unixSeconds;
     countdown->clock_ = clock;
-    countdown->words_ = std::move(words);
-    countdown->shown_ = -1;
+    countdown->toText_ = std::move(toText);
+    countdown->shownSeconds_ = -1;
     countdown->OnUpdate(); // so that the text is right from the first frame
 }
 
 void Countdown::OnUpdate() {
-    int64_t left = std::max<int64_t>(0, until_ - Deadline::Now(clock_));
-    if (left == shown_) return;
-    shown_ = left;
-    Get<Text>()->text = words_ ? words_(left) : TimeUtil::GetRefreshTime(static_cast<double>(left));
+    int64_t secondsLeft = std::max<int64_t>(0, endTime_ - Deadline::Now(clock_));
+    if (secondsLeft == shownSeconds_) return;
+    shownSeconds_ = secondsLeft;
+    Get<Text>()->text =
+        toText_ ? toText_(secondsLeft) : TimeUtil::GetRefreshTime(static_cast<double>(secondsLeft));
 }
 
 } // namespace game

@@ -16,18 +16,18 @@ namespace game {
 
 class Countdown : public Component {
   public:
-    using Words = std::function<std::string(int64_t secondsLeft)>;
+    using TextFunction = std::function<std::string(int64_t secondsLeft)>;
     // Starts a countdown on `text` that ends at `unixSeconds`. Replaces an earlier one.
     static void Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock = Deadline::By::Server,
-                     Words words = {});
+                     TextFunction toText = {});
 
     void OnUpdate() override;
     REFLECT(Countdown, Component)
 
   private:
-    int64_t until_ = 0, shown_ = -1;
+    int64_t endTime_ = 0, shownSeconds_ = -1;
     Deadline::By clock_{};
-    Words words_;
+    TextFunction toText_;
 };
 
 } // namespace game

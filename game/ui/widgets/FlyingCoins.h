@@ -13,14 +13,14 @@ class FlyingCoins : public Component {
   public:
     Ref<Image> GetEffect; // template of a coin; hidden
 
-    // The coins have the sprite of `from`. Calls `arrived` for each coin that arrives.
-    void Fly(const Ref<Image>& from, const Ref<Transform>& to, std::function<void()> arrived = {});
+    // The coins have the sprite of `from`. Calls `onArrived` for each coin that arrives.
+    void Fly(const Ref<Image>& from, const Ref<Transform>& to, std::function<void()> onArrived = {});
 
     void OnDisabled() override;
     REFLECT(FlyingCoins, Component, GetEffect)
 
   private:
-    std::vector<Ref<Image>> flying_;
+    std::vector<Ref<Image>> flyingCoins_;
 };
 
 } // namespace game

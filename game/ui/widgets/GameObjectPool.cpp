@@ -12,16 +12,16 @@ namespace {
 
 struct SharedPools : Singleton<SharedPools> {
     Ref<SceneObject> root;
-    std::map<std::string, std::unique_ptr<GameObjectPool>> byKey;
+    std::map<std::string, std::unique_ptr<GameObjectPool>> pools;
 };
 
 Ref<SceneObject> PoolRoot() {
-    SharedPools& shared = SharedPools::Instance();
-    if (!shared.root) {
-        shared.root = Create("GameObjectPool");
-        KeepAcrossScenes(shared.root);
+    SharedPools& sharedPools = SharedPools::Instance();
+    if (!sharedPools.root) {
+        sharedPools.root = Create("GameObjectPool");
+        KeepAcrossScenes(sharedPools.root);
     }
-    return shared.root;
+    return sharedPools.root;
 }
 
 } // namespace
@@ -44,27 +44,27 @@ Ref<SceneObject> GameObjectPool::Spawn() {
     return object;
 }
 
-void GameObjectPool::Park(Ref<SceneObject> object) {
+void GameObjectPool::StoreUnused(Ref<SceneObject> object) {
     if (!object) return;
     object->SetActive(false);
     if (pool) object->SetParent(pool, false);
     unUsePool.push_back(object);
 }
 
-void GameObjectPool::PreSpawn(int value) {
-    for (int i = 0; i < value; ++i) Park(Instantiate(prefab, itemRoot));
+void GameObjectPool::PreSpawn(int count) {
+    for (int i = 0; i < count; ++i) StoreUnused(Instantiate(prefab, itemRoot));
 }
 
 void GameObjectPool::Remove(Ref<SceneObject> object) {
     if (!object) return;
     object->SetActive(false);
-    if (std::erase(inUsepool, object)) Park(object);
+    if (std::erase(inUsepool, object)) StoreUnused(object);
 }
 
 void GameObjectPool::RemoveAll() {
-    std::vector<Ref<SceneObject>> all = std::move(inUsepool);
+    std::vector<Ref<SceneObject>> usedObjects = std::move(inUsepool);
     inUsepool.clear();
-    for (const Ref<SceneObject>& object : all) Park(object);
+    for (const Ref<SceneObject>& object : usedObjects) StoreUnused(object);
 }
 
 void GameObjectPool::Dispose() {
@@ -75,12 +75,12 @@ void GameObjectPool::Dispose() {
 
 GameObjectPool& GameObjectPool::GetPool(const std::string& key, Ref<SceneObject> prefab,
                                         Ref<SceneObject> parent) {
-    std::unique_ptr<GameObjectPool>& shared = SharedPools::Instance().byKey[key];
-    if (!shared) {
-        shared = std::make_unique<GameObjectPool>(prefab, parent);
-        shared->pool->name = "_CachePool:" + key;
+    std::unique_ptr<GameObjectPool>& sharedPool = SharedPools::Instance().pools[key];
+    if (!sharedPool) {
+        sharedPool = std::make_unique<GameObjectPool>(prefab, parent);
+        sharedPool->pool->name = "_CachePool:" + key;
     }
-    return *shared;
+    return *sharedPool;
 }
 
 } // namespace game

@@ -15,7 +15,7 @@ class GameObjectPool {
     GameObjectPool(Ref<SceneObject> prefab, Ref<SceneObject> itemRoot);
 
     Ref<SceneObject> Spawn(); // returns an active copy
-    void PreSpawn(int value);
+    void PreSpawn(int count);
     void Remove(Ref<SceneObject> object); // hides `object`, even if it isn't from this pool
     void RemoveAll();
     void Dispose();
@@ -26,7 +26,7 @@ class GameObjectPool {
     static GameObjectPool& GetPool(const std::string& key, Ref<SceneObject> prefab, Ref<SceneObject> parent);
 
   private:
-    void Park(Ref<SceneObject> object);
+    void StoreUnused(Ref<SceneObject> object);
 
     Ref<SceneObject> prefab, itemRoot, pool;
     std::vector<Ref<SceneObject>> inUsepool, unUsePool;

@@ -47,7 +47,7 @@ class InfiniteListScrollRect : public ScrollArea {
     int Interval = 5;     // gap before each element
     int moreInterval = 0; // extra space at the end
 
-    int DataCount() const { return static_cast<int>(datas_.size()); }
+    int DataCount() const { return static_cast<int>(items_.size()); }
     void AddData(const ListItem& item);
     void AddDatas(const std::vector<ListItem>& items);
     void RemoveData(const ListItem& item);
@@ -60,9 +60,9 @@ class InfiniteListScrollRect : public ScrollArea {
     void RefreshScrollContent(); // updates the content's length, then `RefreshScrollView`
     void RefreshScrollView();
     void Centre(int index); // scrolls the item to the middle of the view, if the list's ends allow it
-    // Moves an item to `place` in the list. A fraction puts it between two places, and the item that it
+    // Moves an item to `newPlace` in the list. A fraction puts it between two places, and the item that it
     // passes makes room. Doesn't work in lists with headings.
-    void MoveData(const ListItem& item, float place);
+    void MoveData(const ListItem& item, float newPlace);
 
     // Returns the element that shows `item`, or null if it is out of view.
     Ref<InfiniteListElement> ElementOf(const ListItem& item) const;
@@ -75,16 +75,17 @@ class InfiniteListScrollRect : public ScrollArea {
   private:
     bool IsHorizontal() const { return ListingDirection == InfiniteListDirection::Horizontal; }
     float ViewLength() const;
-    bool Append(const ListItem& item);
+    bool AppendIfNew(const ListItem& item);
     void RecycleElement(const Ref<InfiniteListElement>& element);
     Ref<InfiniteListElement> ExtractIdleElement();
     void OnScrolled(Vector2) { RefreshScrollView(); }
 
-    std::vector<ListItem> datas_;
-    std::vector<int> starts_; // where each item's element begins; the last entry is the end of the list
-    std::unordered_set<const InfiniteListData*> known_;
-    std::unordered_map<const InfiniteListData*, Ref<InfiniteListElement>> shown_;
-    std::deque<Ref<InfiniteListElement>> idle_;
+    std::vector<ListItem> items_;
+    // Where each item's element begins. The last entry is the end of the list.
+    std::vector<int> elementStarts_;
+    std::unordered_set<const InfiniteListData*> itemSet_;
+    std::unordered_map<const InfiniteListData*, Ref<InfiniteListElement>> shownElements_;
+    std::deque<Ref<InfiniteListElement>> idleElements_;
 };
 
 } // namespace game

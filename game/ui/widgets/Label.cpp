@@ -8,9 +8,9 @@ namespace game {
 REGISTER_COMPONENT(Label)
 
 void Label::OnCreated() {
-    auto& texts = LanguageController::Instance();
-    texts.onLanguageChanged.Add(this, &Label::OnLanguageChanged);
-    OnLanguageChanged(texts.currentLanguage());
+    auto& controller = LanguageController::Instance();
+    controller.onLanguageChanged.Add(this, &Label::OnLanguageChanged);
+    OnLanguageChanged(controller.currentLanguage());
 }
 
 void Label::OnDestroyed() {
@@ -19,18 +19,18 @@ void Label::OnDestroyed() {
 
 void Label::OnLanguageChanged(const std::string&) {
     if (Key == "gift006") Key = "mp52"; // the old key of the same text
-    Ref<Text> shown = Get<Text>();
-    if (!shown) return;
-    const std::string* found = LanguageController::Instance().Find(Key);
-    shown->text = found ? *found : StringDefault.empty() ? "文本丢失了" : StringDefault;
-    if (found && isUpper)
-        for (char& c : shown->text)
+    Ref<Text> text = Get<Text>();
+    if (!text) return;
+    const std::string* translation = LanguageController::Instance().Find(Key);
+    text->text = translation ? *translation : StringDefault.empty() ? "文本丢失了" : StringDefault;
+    if (translation && isUpper)
+        for (char& c : text->text)
             if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
 }
 
 void Label::SetKey(const std::string& key) {
     Key = key;
-    if (Ref<Text> shown = Get<Text>()) shown->text = Words(key);
+    if (Ref<Text> text = Get<Text>()) text->text = Words(key);
 }
 
 } // namespace game

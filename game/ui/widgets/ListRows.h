@@ -17,21 +17,22 @@ namespace game {
 template <class Cell>
 class ListRows {
   public:
-    ListRows(const Ref<Cell>& row, const Ref<SceneObject>& parent) : row_(row), parent_(parent) {}
+    ListRows(const Ref<Cell>& templateRow, const Ref<SceneObject>& parent)
+        : templateRow_(templateRow), parent_(parent) {}
 
     // Returns a row and shows it. A reused row still has its old content.
     Cell& At(size_t index) {
         while (cells_.size() <= index)
-            cells_.push_back(Instantiate(row_->object, parent_)->template Get<Cell>());
+            cells_.push_back(Instantiate(templateRow_->object, parent_)->template Get<Cell>());
         cells_[index]->object->SetActive(true);
         return *cells_[index];
     }
-    void HideFrom(size_t count) {
-        for (; count < cells_.size(); ++count) cells_[count]->object->SetActive(false);
+    void HideFrom(size_t index) {
+        for (; index < cells_.size(); ++index) cells_[index]->object->SetActive(false);
     }
 
-    void EachShown(const std::function<void(Cell&)>& call) {
-        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i) call(*cells_[i]);
+    void EachShown(const std::function<void(Cell&)>& action) {
+        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i) action(*cells_[i]);
     }
 
     // Fades in the visible rows, one after the other.
@@ -41,7 +42,7 @@ class ListRows {
     }
 
   private:
-    const Ref<Cell>& row_;
+    const Ref<Cell>& templateRow_;
     const Ref<SceneObject>& parent_;
     std::vector<Ref<Cell>> cells_;
 };

@@ -6,23 +6,23 @@
 
 namespace game {
 
-void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned) {
+void ShowPrice(const Ref<Text>& text, int64_t price, int64_t ownedMoney) {
     text->text = Grouped(price);
-    text->color = owned >= price ? Color(1) : Color(1, 0, 0, 1);
+    text->color = ownedMoney >= price ? Color(1) : Color(1, 0, 0, 1);
 }
 
 std::string MoneyCount::Written(int64_t money) {
     return money < 10'000'000 ? Grouped(money) : UICommpont::Numdispose(std::to_string(money));
 }
 
-void MoneyCount::Show(const Ref<Text>& text, int64_t now) {
-    if (now == shown_) return; // shown already, or still counting towards it
-    auto write = [text](int64_t number) { text->text = Written(number); };
-    const int64_t before = shown_ < 0 ? now : shown_;
-    shown_ = now;
+void MoneyCount::Show(const Ref<Text>& text, int64_t amount) {
+    if (amount == shownAmount_) return; // shown already, or still counting towards it
+    auto showNumber = [text](int64_t number) { text->text = Written(number); };
+    const int64_t oldAmount = shownAmount_ < 0 ? amount : shownAmount_;
+    shownAmount_ = amount;
     Tweens::Kill(text);
-    write(before);
-    if (before != now) TweenBetween(text, before, now, 1, write).RealTime();
+    showNumber(oldAmount);
+    if (oldAmount != amount) TweenBetween(text, oldAmount, amount, 1, showNumber).RealTime();
 }
 
 } // namespace game

@@ -9,17 +9,17 @@
 
 namespace game {
 
-void ShowPrice(const Ref<Text>& text, int64_t price, int64_t owned); // red if the player can't afford it
+void ShowPrice(const Ref<Text>& text, int64_t price, int64_t ownedMoney); // red if the player can't afford it
 
 // The player's money at the top of a window. When the amount changes, the number counts up or down to it.
 class MoneyCount {
   public:
-    void Show(const Ref<Text>& text, int64_t now);
-    void Forget() { shown_ = -1; }             // the next `Show` sets the number at once
+    void Show(const Ref<Text>& text, int64_t amount);
+    void Forget() { shownAmount_ = -1; }       // the next `Show` sets the number at once
     static std::string Written(int64_t money); // like 1,234,567; shortened from ten million
 
   private:
-    int64_t shown_ = -1;
+    int64_t shownAmount_ = -1;
 };
 
 } // namespace game

@@ -12,38 +12,39 @@ namespace game {
 
 namespace {
 
-std::map<std::string, std::weak_ptr<Sprite>> known; // by path; shown at once if still in memory
-std::map<const Image*, std::string> awaited;        // path of the picture that each image waits for
+std::map<std::string, std::weak_ptr<Sprite>> spritesByPath; // those still in memory are shown at once
+std::map<const Image*, std::string> awaitedPaths;           // path of the picture that each image waits for
 
 // Whether the sprite was loaded from `location`, which may lack the file's extension.
-bool IsAt(const Sprite& sprite, const std::string& location) {
+bool IsLoadedFrom(const Sprite& sprite, const std::string& location) {
     return sprite.location.starts_with(location) &&
            (sprite.location.size() == location.size() || sprite.location[location.size()] == '.');
 }
 
-void Put(Image& place, std::shared_ptr<Sprite> sprite) {
-    place.SetEnabled(sprite != nullptr);
-    place.sprite = std::move(sprite);
+void SetSprite(Image& image, std::shared_ptr<Sprite> sprite) {
+    image.SetEnabled(sprite != nullptr);
+    image.sprite = std::move(sprite);
 }
 
 } // namespace
 
-void ShowPicture(Ref<Image> place, const std::string& path) {
-    place->object->SetActive(!path.empty());
-    awaited.erase(place.Get());
+void ShowPicture(Ref<Image> image, const std::string& path) {
+    image->object->SetActive(!path.empty());
+    awaitedPaths.erase(image.Get());
     if (path.empty()) return;
-    if (place->Enabled() && place->sprite && IsAt(*place->sprite, "Assets/HotRes/UI/" + path)) return;
-    if (std::shared_ptr<Sprite> sprite = known[path].lock()) return Put(*place, sprite);
-    place->SetEnabled(false); // hides the old picture until the new one is loaded
-    awaited[place.Get()] = path;
+    if (image->Enabled() && image->sprite && IsLoadedFrom(*image->sprite, "Assets/HotRes/UI/" + path)) return;
+    if (std::shared_ptr<Sprite> sprite = spritesByPath[path].lock()) return SetSprite(*image, sprite);
+    image->SetEnabled(false); // hides the old picture until the new one is loaded
+    awaitedPaths[image.Get()] = path;
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<Sprite>(
-        "UI/" + path, [place, path](std::shared_ptr<Sprite> sprite) {
-            known[path] = sprite;
-            if (!place) return;
-            auto waits = awaited.find(place.Get());
-            if (waits == awaited.end() || waits->second != path) return; // another one was requested
-            awaited.erase(waits);
-            Put(*place, sprite);
+        "UI/" + path, [image, path](std::shared_ptr<Sprite> sprite) {
+            spritesByPath[path] = sprite;
+            if (!image) return;
+            auto awaitedPath = awaitedPaths.find(image.Get());
+            if (awaitedPath == awaitedPaths.end() || awaitedPath->second != path)
+                return; // another one was requested
+            awaitedPaths.erase(awaitedPath);
+            SetSprite(*image, sprite);
         });
 }
 

@@ -11,8 +11,8 @@ namespace game {
 
 // A folder below "UI/" with pictures of one kind, and the picture to use if a table row names none.
 struct PictureFolder {
-    const char *path, *standIn;
-    std::string Of(const std::string& name) const { return path + (name.empty() ? standIn : name); }
+    const char *path, *defaultName;
+    std::string Of(const std::string& name) const { return path + (name.empty() ? defaultName : name); }
 };
 inline constexpr PictureFolder kPortraits{"Jibie/", "touxiang_001"},
     kRiflePictures{"NewHuntUI/HunterWeaponImage/", "Hunter_Gun_01_01"},
@@ -23,9 +23,9 @@ inline constexpr PictureFolder kPortraits{"Jibie/", "touxiang_001"},
     kPreyPictures{"NewHuntUI/PreyIcon/", "hunt_beer"}, kTierPictures{"NewHuntUI/HunterRank/", "rank_bear"},
     kTaskPictures{"NewHuntUI/HunterTaskUI/", "task_hunt"};
 
-// Shows the picture "UI/<path>" in `place` once it is loaded. If another one is requested meanwhile, only
-// that is shown. An empty path hides `place`.
-void ShowPicture(Ref<Image> place, const std::string& path);
+// Shows the picture "UI/<path>" in `image` once it is loaded. If another one is requested meanwhile, only
+// that is shown. An empty path hides `image`.
+void ShowPicture(Ref<Image> image, const std::string& path);
 
 // Prepares a window's large pictures for drawing, one per frame, including hidden ones. Otherwise the game
 // would stutter when they appear.

@@ -24,7 +24,7 @@ void SpriteRenderersDoColor::ShowSprite() {
     StartOnRoot(ShowWithScene(object));
 }
 
-void SpriteRenderersDoColor::Fade(float alpha) {
+void SpriteRenderersDoColor::FadePictures(float alpha) {
     for (const Ref<Image>& picture : spriteRenderers)
         if (picture) {
             Color color = picture->color;

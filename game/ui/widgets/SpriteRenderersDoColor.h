@@ -16,13 +16,13 @@ class SpriteRenderersDoColor : public Component {
     std::vector<Ref<Image>> spriteRenderers;
 
     void OnCreated() override; // makes the pictures transparent
-    void Show() { Fade(1); }
-    void Hide() { Fade(0); }
+    void Show() { FadePictures(1); }
+    void Hide() { FadePictures(0); }
     void ShowSprite(); // waits for the menu's background scene, then shows the whole node
     REFLECT(SpriteRenderersDoColor, Component, spriteRenderers, Show, Hide, ShowSprite)
 
   private:
-    void Fade(float alpha);
+    void FadePictures(float alpha);
 };
 
 } // namespace game

@@ -8,20 +8,20 @@ namespace game {
 
 REGISTER_COMPONENT(TextFlash)
 
-static std::string Written(int64_t value) {
-    constexpr int64_t kShort = 1'000'000;
-    return value < kShort ? Grouped(value) : Util::SpiteDot(value);
+static std::string ShortNumber(int64_t value) {
+    constexpr int64_t kMinShortened = 1'000'000;
+    return value < kMinShortened ? Grouped(value) : Util::SpiteDot(value);
 }
 
 void TextFlash::SetValue(int64_t startNum, int64_t value, const std::string& str) {
     if (!text) text = object->Get<Text>();
     tweener.Kill(); // otherwise, an earlier tween could overwrite the new value
     if (value == startNum) {
-        text->text = Written(value);
+        text->text = ShortNumber(value);
         return;
     }
-    tweener = TweenBetween(text, startNum, value, time, [label = text, str](int64_t now) {
-                  label->text = Written(now) + str;
+    tweener = TweenBetween(text, startNum, value, time, [label = text, str](int64_t number) {
+                  label->text = ShortNumber(number) + str;
               }).RealTime();
 }
 

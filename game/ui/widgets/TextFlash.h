@@ -11,7 +11,7 @@ namespace game {
 
 class TextFlash : public Component {
   public:
-    float time = 1;
+    float time = 1; // seconds that it counts
     // Large numbers are shortened. Appends `str` to the number, unless `startNum` equals `value`.
     void SetValue(int64_t startNum, int64_t value, const std::string& str = {});
     REFLECT(TextFlash, Component, time)

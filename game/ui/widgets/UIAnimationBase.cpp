@@ -5,9 +5,9 @@
 namespace game {
 
 // So that windows open at normal speed while the game is paused or slowed down.
-static std::optional<Sequence> InRealTime(std::optional<Sequence> movement) {
-    if (movement) movement->RealTime();
-    return movement;
+static std::optional<Sequence> InRealTime(std::optional<Sequence> animation) {
+    if (animation) animation->RealTime();
+    return animation;
 }
 
 void UIAnimationBase::InitOnce() {
@@ -27,11 +27,11 @@ std::optional<Sequence> UIAnimationBase::PlayCloseAnimation() {
 }
 
 void UIAnimationBase::OpenAll(const SceneObject& window) {
-    if (!anyExists_) return;
-    Sequence all;
-    all.RealTime();
+    if (!hasInstances_) return;
+    Sequence openAnimations;
+    openAnimations.RealTime();
     for (const Ref<UIAnimationBase>& panel : window.AllBelow<UIAnimationBase>())
-        if (auto opening = panel->PlayOpenAnimation()) all.Join(*opening);
+        if (auto animation = panel->PlayOpenAnimation()) openAnimations.Join(*animation);
 }
 
 } // namespace game

@@ -22,7 +22,7 @@ class UIAnimationBase : public Component, public IUIPanelAnimation {
     bool ActiveOpen = true, ActiveClose = true;
     float OpenPreDelay = 0, ClosePreDelay = 0; // seconds
 
-    void OnCreated() override { anyExists_ = true; }
+    void OnCreated() override { hasInstances_ = true; }
     std::optional<Sequence> PlayOpenAnimation() override;
     std::optional<Sequence> PlayCloseAnimation() override;
 
@@ -38,7 +38,7 @@ class UIAnimationBase : public Component, public IUIPanelAnimation {
     void InitOnce();
 
   private:
-    static inline bool anyExists_ = false; // `OpenAll` doesn't search for panels before one exists
+    static inline bool hasInstances_ = false; // `OpenAll` doesn't search for panels before one exists
     bool inited = false;
 };
 

@@ -15,7 +15,8 @@ REGISTER_COMPONENT(UIBtnBase)
 void UIBtnBase::OnCreated() {
     Button::OnCreated();
     if (SceneObject* parent = object->Parent()) window = parent->NearestAbove<UIViewBase>();
-    clicks_.insert(clicks_.begin(), std::make_shared<const Action>([this] { DefaultListener(); }));
+    clickHandlers_.insert(clickHandlers_.begin(),
+                          std::make_shared<const Action>([this] { DefaultListener(); }));
     onClick.Add(this, &UIBtnBase::OnClicked);
     if (window) window->OnWinInitComplete.Add(this, &UIBtnBase::StartWithWindow);
     OnChildAwake();
@@ -23,18 +24,20 @@ void UIBtnBase::OnCreated() {
 }
 
 void UIBtnBase::OnDestroyed() {
-    for (Calls* calls : {&clicks_, &presses_, &releases_, &enters_, &exits_}) calls->clear();
-    holds_.clear();
+    for (Handlers* handlers :
+         {&clickHandlers_, &pressHandlers_, &releaseHandlers_, &enterHandlers_, &exitHandlers_})
+        handlers->clear();
+    holdHandlers_.clear();
     OnChildDestroy();
 }
 
 // Runs a copy of the list, because a handler may close the window or add other handlers. If one handler
 // fails, the others still run.
-void UIBtnBase::Run(const Calls& calls) {
+void UIBtnBase::RunHandlers(const Handlers& handlers) {
     Ref<UIBtnBase> self(this);
-    Calls copy = calls;
-    for (const Handle& call : copy)
-        if (self) Guarded("a button's handler", this, *call);
+    Handlers copy = handlers;
+    for (const Handle& handler : copy)
+        if (self) Guarded("a button's handler", this, *handler);
 }
 
 void UIBtnBase::OnClicked() {
@@ -43,13 +46,13 @@ void UIBtnBase::OnClicked() {
     const std::string& name = object->name;
     if (name != "weaponPartButton" && name != "BGButton" && name.find("MissionItem") == std::string::npos)
         PlayUISound("tongyonganniu");
-    Run(clicks_);
+    RunHandlers(clickHandlers_);
 }
 
-void UIBtnBase::Release() {
+void UIBtnBase::ReleaseButton() {
     isPointed_ = false;
     m_pointTime = 0;
-    Run(releases_);
+    RunHandlers(releaseHandlers_);
 }
 
 void UIBtnBase::OnPointerDown(PointerEvent& event) {
@@ -57,44 +60,44 @@ void UIBtnBase::OnPointerDown(PointerEvent& event) {
     if (!IsHeld()) return;
     isPointed_ = true;
     m_pointTime = 0;
-    Run(presses_);
+    RunHandlers(pressHandlers_);
 }
 
 void UIBtnBase::OnPointerUp(PointerEvent& event) {
     Button::OnPointerUp(event);
-    if (!IsPressed() || isDetective) Release();
+    if (!IsPressed() || isDetective) ReleaseButton();
 }
 
 void UIBtnBase::OnDisabled() {
     Button::OnDisabled();
-    if (isPointed_ && (!IsPressed() || isDetective)) Release();
+    if (isPointed_ && (!IsPressed() || isDetective)) ReleaseButton();
 }
 
 void UIBtnBase::OnCancel() {
     Button::OnCancel();
     GameDebug::Log("OnCancel调用");
-    Release();
+    ReleaseButton();
 }
 
 void UIBtnBase::OnUpdate() {
     Button::OnUpdate();
     if (isPointed_ || isDetective) {
         m_pointTime += pointTimeIgnoreTimeScale ? Time::realDt : Time::dt;
-        auto copy = holds_;
-        for (const auto& call : copy) Guarded("a button's handler", this, [&] { call(m_pointTime); });
+        auto copy = holdHandlers_;
+        for (const auto& handler : copy) Guarded("a button's handler", this, [&] { handler(m_pointTime); });
     }
     OnChildUpdate();
 }
 
 void UIBtnBase::OnPointerEnter(PointerEvent& event) {
     Button::OnPointerEnter(event);
-    Run(enters_);
+    RunHandlers(enterHandlers_);
 }
 
 void UIBtnBase::OnPointerExit(PointerEvent& event) {
     Button::OnPointerExit(event);
     GameDebug::Log("OnPointerExit");
-    Run(exits_);
+    RunHandlers(exitHandlers_);
 }
 
 } // namespace game

@@ -27,31 +27,31 @@ class UIBtnBase : public Button {
 
     using Handle = std::shared_ptr<const Action>;
     template <class F, class... Bound>
-    Handle AddListener(F call, Bound... bound) {
-        clicks_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
-        return clicks_.back();
+    Handle AddListener(F handler, Bound... boundValues) {
+        clickHandlers_.push_back(std::make_shared<const Action>([=] { handler(boundValues...); }));
+        return clickHandlers_.back();
     }
-    void RemoveListener(const Handle& handler) { std::erase(clicks_, handler); }
+    void RemoveListener(const Handle& handler) { std::erase(clickHandlers_, handler); }
     template <class F, class... Bound>
-    void AddPointDown(F call, Bound... bound) {
-        presses_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
+    void AddPointDown(F handler, Bound... boundValues) {
+        pressHandlers_.push_back(std::make_shared<const Action>([=] { handler(boundValues...); }));
     }
     template <class F, class... Bound>
-    void AddPointUp(F call, Bound... bound) {
-        releases_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
+    void AddPointUp(F handler, Bound... boundValues) {
+        releaseHandlers_.push_back(std::make_shared<const Action>([=] { handler(boundValues...); }));
     }
-    // Calls `call` in each frame while the button is held, with the seconds since the press.
+    // Calls `handler` in each frame while the button is held, with the seconds since the press.
     template <class F, class... Bound>
-    void AddPointing(F call, Bound... bound) {
-        holds_.push_back([=](float held) { call(held, bound...); });
+    void AddPointing(F handler, Bound... boundValues) {
+        holdHandlers_.push_back([=](float seconds) { handler(seconds, boundValues...); });
     }
     template <class F>
-    void AddPointEnter(F call) {
-        enters_.push_back(std::make_shared<const Action>(call));
+    void AddPointEnter(F handler) {
+        enterHandlers_.push_back(std::make_shared<const Action>(handler));
     }
     template <class F>
-    void AddPointExit(F call) {
-        exits_.push_back(std::make_shared<const Action>(call));
+    void AddPointExit(F handler) {
+        exitHandlers_.push_back(std::make_shared<const Action>(handler));
     }
 
     Ref<UIViewBase> window; // the window that contains the button
@@ -78,15 +78,15 @@ class UIBtnBase : public Button {
     virtual void OnChildDestroy() {}
 
   private:
-    using Calls = std::vector<Handle>;
+    using Handlers = std::vector<Handle>;
     void OnClicked();
     void StartWithWindow() { OnChildStart(); }
-    void Release();
+    void ReleaseButton();
     bool IsHeld() const { return IsPressed() || isDetective; }
-    void Run(const Calls& calls);
+    void RunHandlers(const Handlers& handlers);
 
-    Calls clicks_, presses_, releases_, enters_, exits_;
-    std::vector<std::function<void(float)>> holds_;
+    Handlers clickHandlers_, pressHandlers_, releaseHandlers_, enterHandlers_, exitHandlers_;
+    std::vector<std::function<void(float)>> holdHandlers_;
     float m_pointTime = 0;
     bool isPointed_ = false;
 };

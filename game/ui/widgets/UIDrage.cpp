@@ -22,9 +22,10 @@ void UIDrage::OnEndDrag(PointerEvent& event) {
 }
 
 std::pair<Vector2, Vector2> UIDrage::WholeOnCanvas(const RectTransform& rect, Vector2 size) {
-    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), reach = (canvas - size) / 2.0f,
-                  middle = canvas * (Vector2(0.5f) - rect.AnchorMin());
-    return {middle - reach, middle + reach};
+    const Vector2 canvasSize = RootCanvas::Instance()->CurrentCanvas->Size(),
+                  halfRange = (canvasSize - size) / 2.0f,
+                  centre = canvasSize * (Vector2(0.5f) - rect.AnchorMin());
+    return {centre - halfRange, centre + halfRange};
 }
 
 // Only sets limits on axes where the node is anchored to an edge or to the middle. Others keep theirs.
@@ -33,23 +34,23 @@ void UIDrage::SetDragRange() {
     const Vector2 anchor = rect.AnchorMin();
     // Uses the vertical scale, because the horizontal one is negative if the control is mirrored.
     Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
-    const auto [least, most] = WholeOnCanvas(rect, size);
+    const auto [minPosition, maxPosition] = WholeOnCanvas(rect, size);
     for (int axis : {0, 1}) {
         if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
-        min_[axis] = least[axis];
-        max_[axis] = most[axis];
+        minPosition_[axis] = minPosition[axis];
+        maxPosition_[axis] = maxPosition[axis];
     }
 }
 
 void UIDrage1::SetDragRange() {
-    max_ = (RootCanvas::Instance()->CurrentCanvas->Size() - Vector2(1006, 528)) / 2.0f;
-    min_ = Vector2(0, 70) - max_;
+    maxPosition_ = (RootCanvas::Instance()->CurrentCanvas->Size() - Vector2(1006, 528)) / 2.0f;
+    minPosition_ = Vector2(0, 70) - maxPosition_;
 }
 
 void UIDrage::SetDraggedPosition(const PointerEvent& event) {
     transform->SetPosition(Vector3(event.OnCanvas() + m_offset, transform->Position().z));
     RectTransform& rect = *RectOf(object);
-    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), min_, max_));
+    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), minPosition_, maxPosition_));
     onMoved.Raise(*this);
 }
 

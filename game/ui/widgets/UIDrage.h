@@ -26,7 +26,7 @@ class UIDrage : public Component, public BeginDragHandler, public DragHandler, p
 
   protected:
     virtual void SetDragRange();
-    Vector2 min_{0}, max_{0}; // limits of its anchored position
+    Vector2 minPosition_{0}, maxPosition_{0}; // limits of its anchored position
 
   private:
     void SetDraggedPosition(const PointerEvent& event);

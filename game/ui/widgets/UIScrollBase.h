@@ -1,7 +1,7 @@
 // An area that reports the fingers that press, drag and lift on it. The player aims on such an area. Values
 // that are bound to a handler are passed after the other arguments:
 //
-//     area->AddDrag([this](Vector2 at, Vector2 by, float, int axis) { Turn(by[axis]); }, 0);
+//     area->AddDrag([this](Vector2 position, Vector2 delta, float, int axis) { Turn(delta[axis]); }, 0);
 #pragma once
 
 #include <functional>
@@ -35,21 +35,25 @@ class UIScrollBase : public Component,
 
     // ---- Position and movement of fingers that went down here ----
     template <class F, class... Bound>
-    void AddDragPrepare(F call, Bound... bound) { // a finger goes down
-        onDragPrepare.push_back([=](Vector2 at) { call(at, bound...); });
+    void AddDragPrepare(F handler, Bound... boundValues) { // a finger goes down
+        onDragPrepare.push_back([=](Vector2 position) { handler(position, boundValues...); });
     }
     // For subclasses that detect a drag's direction; not called here.
     template <class F, class... Bound>
-    void AddDragDown(F call, Bound... bound) {
-        onDragDown.push_back([=](Vector2 at, Vector2 direction) { call(at, direction, bound...); });
+    void AddDragDown(F handler, Bound... boundValues) {
+        onDragDown.push_back(
+            [=](Vector2 position, Vector2 direction) { handler(position, direction, boundValues...); });
     }
     template <class F, class... Bound>
-    void AddDrag(F call, Bound... bound) { // `time` is always 0
-        onDrag.push_back([=](Vector2 at, Vector2 by, float time) { call(at, by, time, bound...); });
+    void AddDrag(F handler, Bound... boundValues) { // `time` is always 0
+        onDrag.push_back([=](Vector2 position, Vector2 delta, float time) {
+            handler(position, delta, time, boundValues...);
+        });
     }
     template <class F, class... Bound>
-    void AddDragUp(F call, Bound... bound) { // a drag ends
-        onDragUp.push_back([=](Vector2 at, Vector2 by) { call(at, by, bound...); });
+    void AddDragUp(F handler, Bound... boundValues) { // a drag ends
+        onDragUp.push_back(
+            [=](Vector2 position, Vector2 delta) { handler(position, delta, boundValues...); });
     }
     void ClearDragDown() { onDragDown.clear(); }
     void ClearDrag() { onDrag.clear(); }
@@ -68,9 +72,9 @@ class UIScrollBase : public Component,
     std::vector<std::function<void(Vector2, Vector2, float)>> onDrag;
 
   private:
-    template <class Chain, class... Values>
-    void Run(const Chain& chain, Values... values);
-    bool IsOwn(const PointerEvent& event) const;
+    template <class Handlers, class... Values>
+    void RunHandlers(const Handlers& handlers, Values... values);
+    bool IsOwnFinger(const PointerEvent& event) const;
 
     std::vector<int> pointerIds; // of the fingers that went down here
 };

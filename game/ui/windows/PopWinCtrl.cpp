@@ -15,10 +15,9 @@ PopWinCtrl::PopWinCtrl() {
 }
 
 bool PopWinCtrl::IsQueued(WinName showUI, WinName pushUI) const {
-    auto waiting = popDic.find(showUI);
-    return waiting != popDic.end() && std::ranges::any_of(waiting->second, [pushUI](const auto& entry) {
-               return entry.first == pushUI;
-           });
+    auto queue = popDic.find(showUI);
+    return queue != popDic.end() &&
+           std::ranges::any_of(queue->second, [pushUI](const auto& entry) { return entry.first == pushUI; });
 }
 
 void PopWinCtrl::PushPopWin(WinName showUI, WinName pushUI, WinArgs args) {
@@ -45,8 +44,9 @@ void PopWinCtrl::CheckPopUI(WinName name) {
         currentPopwin = WinName::None;
     else if (currentPopwin != WinName::None)
         return;
-    if (UIModel* host = UIController::Instance().currentUI(); host && !IsWinClear(host->winName()))
-        DeQueuePopUI(host->winName());
+    if (UIModel* hostWindow = UIController::Instance().currentUI();
+        hostWindow && !IsWinClear(hostWindow->winName()))
+        DeQueuePopUI(hostWindow->winName());
 }
 
 void PopWinCtrl::DeQueuePopUI(WinName showUI) {
@@ -60,8 +60,8 @@ void PopWinCtrl::DeQueuePopUI(WinName showUI) {
 }
 
 bool PopWinCtrl::IsWinClear(WinName winName) const {
-    auto waiting = popDic.find(winName);
-    return waiting == popDic.end() || waiting->second.empty();
+    auto queue = popDic.find(winName);
+    return queue == popDic.end() || queue->second.empty();
 }
 
 } // namespace game

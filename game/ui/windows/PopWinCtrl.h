@@ -28,9 +28,9 @@ class PopWinCtrl : public Singleton<PopWinCtrl> {
     WinName currentPopwin{}; // the popup in front; set by `UIController`
 
   private:
-    using Waiting = std::deque<std::pair<WinName, WinArgs>>;
+    using Queue = std::deque<std::pair<WinName, WinArgs>>;
     bool IsQueued(WinName showUI, WinName pushUI) const;
-    std::map<WinName, Waiting> popDic;
+    std::map<WinName, Queue> popDic; // by the window that they wait for
 };
 
 } // namespace game

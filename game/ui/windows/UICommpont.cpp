@@ -17,13 +17,13 @@ REGISTER_COMPONENT(UICommpont)
 
 namespace {
 constexpr int kOfflineSeconds = 60;
-constexpr float kCheckInterval = 5;
-constexpr int64_t kShortAbsence = 10;
+constexpr float kCheckSeconds = 5;
+constexpr int64_t kShortAbsenceSeconds = 10;
 
-bool SecondHasPassed(float& counted) {
-    counted += Time::realDt;
-    if (counted < 1) return false;
-    counted = 0;
+bool HasSecondPassed(float& seconds) {
+    seconds += Time::realDt;
+    if (seconds < 1) return false;
+    seconds = 0;
     return true;
 }
 
@@ -58,7 +58,7 @@ void UICommpont::ShowCountdown(int seconds) {
 }
 
 // The sign covers no controls, because the game can be played without a network.
-void UICommpont::ShowSign() {
+void UICommpont::UpdateNetworkSign() {
     HunterNetworkOfflineUI->SetActive(isNetworkOffline || isApplicationPause);
     HunterNetworkOfflineCountDown->SetActive(isNetworkOffline && countdwon <= 0);
     BackAgain->SetActive(isApplicationPause && !isNetworkOffline);
@@ -66,39 +66,39 @@ void UICommpont::ShowSign() {
 
 void UICommpont::OnUpdate() {
     time += Time::realDt;
-    if (time >= kCheckInterval) {
+    if (time >= kCheckSeconds) {
         time = 0;
         if (!HUtils::isNetworking()) {
             isNetworkOffline = true;
             ShowCountdown(kOfflineSeconds);
-            ShowSign();
+            UpdateNetworkSign();
         }
     }
-    if (isNetworkOffline) WaitForNetwork();
-    if (isApplicationPause) CountReturn();
+    if (isNetworkOffline) UpdateOfflineCountdown();
+    if (isApplicationPause) UpdateReturnGreeting();
 }
 
-void UICommpont::WaitForNetwork() {
+void UICommpont::UpdateOfflineCountdown() {
     time = 0;
     if (HUtils::isNetworking()) {
         isNetworkOffline = false;
-        return ShowSign();
+        return UpdateNetworkSign();
     }
-    if (countdwon <= 0 || !SecondHasPassed(uiCountdwon)) return;
+    if (countdwon <= 0 || !HasSecondPassed(uiCountdwon)) return;
     ShowCountdown(countdwon - 1);
-    if (countdwon == 0) ShowSign();
+    if (countdwon == 0) UpdateNetworkSign();
 }
 
-void UICommpont::CountReturn() {
-    if (SecondHasPassed(pauseTime)) --pauseCountDwon;
+void UICommpont::UpdateReturnGreeting() {
+    if (HasSecondPassed(pauseTime)) --pauseCountDwon;
     if (pauseCountDwon > 0) return;
     isApplicationPause = false;
-    ShowSign();
+    UpdateNetworkSign();
 }
 
-void UICommpont::OnApplicationFocus(bool focus) {
+void UICommpont::OnApplicationFocus(bool hasFocus) {
     auto now = static_cast<int64_t>(Time::UnixNow());
-    if (isfristPlay || !focus) {
+    if (isfristPlay || !hasFocus) {
         GameDebug::Log("切后台");
         isfristPlay = false;
         departureTime = now;
@@ -106,10 +106,10 @@ void UICommpont::OnApplicationFocus(bool focus) {
         return;
     }
     GameDebug::Log("切前台");
-    if (now - departureTime <= kShortAbsence) return;
+    if (now - departureTime <= kShortAbsenceSeconds) return;
     isApplicationPause = true;
     pauseCountDwon = Random::IntInclusive(2, 4);
-    ShowSign();
+    UpdateNetworkSign();
 }
 
 } // namespace game

@@ -57,7 +57,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     void QuitClick();
 
     void OnUpdate() override;
-    void OnApplicationFocus(bool focus) override;
+    void OnApplicationFocus(bool hasFocus) override;
 
     REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, _left, _right, _up, _down,
             _TopMenue, m_Mask, _mUiLoading, _2DCamera, StartLoading_, StartLoading_LOGO, VersionText,
@@ -67,19 +67,21 @@ class UICommpont : public SceneSingleton<UICommpont> {
 
   private:
     void ShowCountdown(int seconds);
-    void ShowSign();
-    void WaitForNetwork();
-    void CountReturn();
+    void UpdateNetworkSign();
+    void UpdateOfflineCountdown();
+    void UpdateReturnGreeting();
 
     // The network is checked every five seconds. If it is lost, a countdown of one minute starts.
-    float time = 0, uiCountdwon = 0;
-    int countdwon = 60;
+    float time = 0;        // seconds since the last check
+    float uiCountdwon = 0; // seconds since `countdwon` was last reduced
+    int countdwon = 60;    // seconds left
     bool isNetworkOffline = false;
     // Players who return after more than ten seconds see a greeting for a moment.
-    bool isApplicationPause = false, isfristPlay = true;
-    float pauseTime = 0;
-    int pauseCountDwon = 5;
-    int64_t departureTime = 0;
+    bool isApplicationPause = false; // whether the greeting is shown
+    bool isfristPlay = true;         // until the first call of `OnApplicationFocus`
+    float pauseTime = 0;             // seconds since `pauseCountDwon` was last reduced
+    int pauseCountDwon = 5;          // seconds until the greeting is hidden
+    int64_t departureTime = 0;       // when the player left, in Unix seconds
 };
 
 } // namespace game

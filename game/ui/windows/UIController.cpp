@@ -29,17 +29,17 @@ namespace {
 
 // Sends an event. If a listener fails, the windows still open and close.
 template <class... T, class... A>
-void Send(EventName<T...> name, const A&... arguments) {
+void SendEvent(EventName<T...> name, const A&... arguments) {
     Guarded(name.text, nullptr, [&] { EventCenter::Dispatch(name, arguments...); });
 }
 
-void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
+void RunCallback(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
 const std::string kWindowRequest = "a requested window"; // freezes the input until it opens
 
-bool OneOf(WinName name, std::initializer_list<WinName> names) {
+bool IsOneOf(WinName name, std::initializer_list<WinName> names) {
     return std::ranges::find(names, name) != names.end();
 }
 
@@ -52,8 +52,8 @@ UIController::~UIController() = default;
 
 AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     process.Reset();
-    NetWorkHttp::Instance().onWaiting = [this](bool waits) {
-        waits ? OpenLoading(false) : CloseLoading(0, {});
+    NetWorkHttp::Instance().onWaiting = [this](bool isWaiting) {
+        isWaiting ? OpenLoading(false) : CloseLoading(0, {});
     };
     preLoad = {WinName::HunterMainUI, WinName::LevelSelectUI, WinName::GoogleCloudPopUI, WinName::HudUI};
     voter.OnComplete([this, process]() mutable {
@@ -79,12 +79,13 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     return process;
 }
 
-void UIController::AsyncLoadUI(WinName name, OnTemplate then) {
-    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(GetUIPrefabPath(ToText(name)), std::move(then));
+void UIController::AsyncLoadUI(WinName name, OnTemplate onTemplate) {
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(GetUIPrefabPath(ToText(name)),
+                                                           std::move(onTemplate));
 }
 
-void UIController::SyncLoadUI(const std::string& name, const OnTemplate& then) {
-    then(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(GetUIPrefabPath(name)));
+void UIController::SyncLoadUI(const std::string& name, const OnTemplate& onTemplate) {
+    onTemplate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(GetUIPrefabPath(name)));
 }
 
 void UIController::UnLoadUI(WinName name) const {
@@ -95,8 +96,8 @@ bool UIController::IsPreload(WinName name) const {
     return std::ranges::find(preLoad, name) != preLoad.end();
 }
 
-UIModel* UIController::Get(WinName win) const {
-    auto found = m_windows.find(win);
+UIModel* UIController::Get(WinName winName) const {
+    auto found = m_windows.find(winName);
     return found == m_windows.end() ? nullptr : found->second.get();
 }
 
@@ -114,8 +115,8 @@ Ref<UICommpont> UIController::commpont() const {
     return UICommpont::Instance();
 }
 
-void UIController::SendOpenEvent(WinName winName, const char* moment) {
-    Send(ConstKey::Envnt_UI_Open, winName, moment);
+void UIController::SendOpenEvent(WinName winName, const char* phase) {
+    SendEvent(ConstKey::Envnt_UI_Open, winName, phase);
 }
 
 // ---- Opening ----
@@ -123,12 +124,12 @@ void UIController::SendOpenEvent(WinName winName, const char* moment) {
 UIController::CallBack UIController::OpenWin(WinName winName, OpenFlag flag, WinArgs args) {
     GameDebug::Log("OpenWin", winName);
     auto handle = std::make_shared<UIPlayCallBack>();
-    if (!OneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlayUISound("tanchuangdakai");
-    Request({winName, flag, handle, std::move(args)});
+    if (!IsOneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlayUISound("tanchuangdakai");
+    RequestWindow({winName, flag, handle, std::move(args)});
     return handle;
 }
 
-void UIController::Request(OpenWinParams request) {
+void UIController::RequestWindow(OpenWinParams request) {
     if (!CanShow(request.winName)) return;
     if (isOnOpenWin) {
         openWinParamsQueue.push_back(std::move(request));
@@ -146,12 +147,13 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     currentOpenCoroutine = {}; // from here on, new requests are queued
     isOnOpenWin = true;
     // Closes the current window only if it fills the screen, whatever the new one does.
-    UIModel* current = m_currentUI;
-    WinName toClose =
-        current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
-    if (current != model && IsOnStack(*model)) { // not if the new window was closed meanwhile
+    UIModel* currentWindow = m_currentUI;
+    WinName windowToClose = currentWindow && GetPanelType(currentWindow->winName()) == PanelType::BG
+                                ? currentWindow->winName()
+                                : WinName::None;
+    if (currentWindow != model && IsOnStack(*model)) { // not if the new window was closed meanwhile
         m_currentUI = model;
-        co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
+        co_await SwitchWindow(windowToClose, request.winName, request.uiPlayCallBack, request.args);
     }
     isOnOpenWin = false;
     UnFreezeUI(kWindowRequest);
@@ -180,11 +182,11 @@ void UIController::CancelOpen(UIModel& model) {
 
 // If a window can't be shown, the previous one may be closed already. Then this reopens the latest window on
 // the stack, so that the screen isn't empty.
-Routine UIController::ReopenLatest(WinName refused) {
+Routine UIController::ReopenLatest(WinName refusedWindow) {
     co_await EndOfFrame();
     if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
-    WinName latest = m_winPool.back()->winName();
-    if (latest != refused) OpenWin(latest, OpenFlag::CheckRepeat);
+    WinName latestWindow = m_winPool.back()->winName();
+    if (latestWindow != refusedWindow) OpenWin(latestWindow, OpenFlag::CheckRepeat);
 }
 
 // Applies all queued requests to the stack, in order. Only the last one is opened.
@@ -192,7 +194,7 @@ void UIController::DrainQueue() {
     while (!openWinParamsQueue.empty()) {
         OpenWinParams request = std::move(openWinParamsQueue.front());
         openWinParamsQueue.pop_front();
-        Request(std::move(request));
+        RequestWindow(std::move(request));
     }
 }
 
@@ -206,41 +208,42 @@ UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs
     OpenSortStack(*model, OpenFlag::Popup);
     if (model == m_currentUI) return handle;
     m_currentUI = model;
-    StartCoroutine(Switch(WinName::None, winName, handle, std::move(args)));
+    StartCoroutine(SwitchWindow(WinName::None, winName, handle, std::move(args)));
     if (winName != WinName::HuntUI_GameTipsPanel) PlayUISound("tanchuangdakai");
     return handle;
 }
 
-Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs args) {
-    willSwitchPanel(from, to);
-    UIModel *left = Get(from), *opened = Get(to);
-    if (left) left->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, to);
-    co_await CloseStep(from, nullptr);
-    if (left) left->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, to);
-    if (opened->closing > 0) { // still closing: reopens it afterwards
-        co_await Until([opened] { return opened->closing == 0; });
-        if (!IsOnStack(*opened)) co_return; // closed again meanwhile
+Routine UIController::SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack handle,
+                                   WinArgs args) {
+    willSwitchPanel(closedWindow, openedWindow);
+    UIModel *closedModel = Get(closedWindow), *openedModel = Get(openedWindow);
+    if (closedModel) closedModel->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, openedWindow);
+    co_await RunClosing(closedWindow, nullptr);
+    if (closedModel) closedModel->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, openedWindow);
+    if (openedModel->closeAnimationCount > 0) { // still closing: reopens it afterwards
+        co_await Until([openedModel] { return openedModel->closeAnimationCount == 0; });
+        if (!IsOnStack(*openedModel)) co_return; // closed again meanwhile
     }
-    opened->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, from);
-    co_await OpenStep(to, handle, std::move(args));
-    opened->Hook("AfterSwitchToFrom", &UIViewBase::AfterSwitchToFrom, from);
+    openedModel->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, closedWindow);
+    co_await RunOpening(openedWindow, handle, std::move(args));
+    openedModel->Hook("AfterSwitchToFrom", &UIViewBase::AfterSwitchToFrom, closedWindow);
 }
 
-Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
+Routine UIController::RunOpening(WinName winName, CallBack handle, WinArgs args) {
     UIModel* model = Get(winName);
     FreezeUI(model);
     if (GetPanelType(winName) == PanelType::Popup) PopWinCtrl::Instance().currentPopwin = winName;
     onOpenUIStart.Raise(winName);
-    bool needAnimation = !model->isVisiable();
+    bool needsAnimation = !model->isVisiable();
     co_await model->PreOpen(std::move(args));
     if (!model->viewBase()) {
         UnFreezeUI(model);
         CancelOpen(*model);
         co_return;
     }
-    Call(handle->onStartCallBack, *model);
-    if (needAnimation) co_await model->Open();
-    Call(handle->onCompleteOpenCallBack, *model);
+    RunCallback(handle->onStartCallBack, *model);
+    if (needsAnimation) co_await model->Open();
+    RunCallback(handle->onCompleteOpenCallBack, *model);
     UnFreezeUI(model);
 }
 
@@ -249,29 +252,30 @@ Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
 UIController::CallBack UIController::CloseWin(WinName winName) {
     auto handle = std::make_shared<UIPlayCallBack>();
     if (UIModel* model = Get(winName)) CloseSortStack(*model);
-    StartCoroutine(CloseStep(winName, handle));
-    if (!OneOf(winName, {WinName::HudUI_Hunt_GameStartPanel, WinName::HuntUI_GameTipsPanel, WinName::QTEUI}))
+    StartCoroutine(RunClosing(winName, handle));
+    if (!IsOneOf(winName,
+                 {WinName::HudUI_Hunt_GameStartPanel, WinName::HuntUI_GameTipsPanel, WinName::QTEUI}))
         PlayUISound("tanchuangguanbi");
     CheckSpeacialWinname();
     return handle;
 }
 
-Routine UIController::CloseStep(WinName winName, CallBack handle) {
-    Send(ConstKey::Envnt_UI_CloseStart, winName);
+Routine UIController::RunClosing(WinName winName, CallBack handle) {
+    SendEvent(ConstKey::Envnt_UI_CloseStart, winName);
     if (UIModel* model = Get(winName)) {
         FreezeUI(model);
-        ++model->closing;
+        ++model->closeAnimationCount;
         model->PreClose();
-        if (handle) Call(handle->onStartCallBack, *model);
+        if (handle) RunCallback(handle->onStartCallBack, *model);
         co_await model->PlayCloseAnimation();
         co_await NextFrame();
         model->AfterCloseAnim();
-        --model->closing;
-        if (handle) Call(handle->onCompleteOpenCallBack, *model);
+        --model->closeAnimationCount;
+        if (handle) RunCallback(handle->onCompleteOpenCallBack, *model);
         UnFreezeUI(model);
     }
     onCloseUIComplete.Raise(winName);
-    Send(ConstKey::Event_CompleteCloseAnim, winName);
+    SendEvent(ConstKey::Event_CompleteCloseAnim, winName);
 }
 
 void UIController::CloseWinImmediately(WinName winName) {
@@ -282,7 +286,7 @@ void UIController::CloseWinImmediately(WinName winName) {
         model->PreClose();
         model->AfterCloseAnim();
     }
-    Send(ConstKey::Event_CompleteCloseAnim, winName);
+    SendEvent(ConstKey::Event_CompleteCloseAnim, winName);
     PlayUISound("tanchuangguanbi");
     UnFreezeUI(winName);
     onCloseUIComplete.Raise(winName);
@@ -304,31 +308,32 @@ void UIController::CloseAllShownWin(bool needAnim) {
 
 void UIController::Back() {
     if (m_winPool.size() < 2 || currentOpenCoroutine) return;
-    WinName target = m_winPool[m_winPool.size() - 2]->winName();
-    if (target == WinName::LevelSelectUI && m_currentUI && m_currentUI->winName() == WinName::HunterMainUI) {
+    WinName previousWindow = m_winPool[m_winPool.size() - 2]->winName();
+    if (previousWindow == WinName::LevelSelectUI && m_currentUI &&
+        m_currentUI->winName() == WinName::HunterMainUI) {
         AudioManager::Instance().StopChannel(EAudioChannel::Music);
         GamePlay::Instance()->StartBGM();
     }
-    OpenWin(target, OpenFlag::CheckRepeat);
+    OpenWin(previousWindow, OpenFlag::CheckRepeat);
 }
 
 // ---- The stack ----
 
 void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
-    auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    bool isOnStack = topmost != m_winPool.rend();
+    auto topEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    bool isOnStack = topEntry != m_winPool.rend();
     switch (flag) {
     case OpenFlag::Ignore:
         if (m_winPool.empty() || m_winPool.back() != &model) m_winPool.push_back(&model);
         return;
     case OpenFlag::CheckRepeat:
         if (isOnStack)
-            m_winPool.erase(topmost.base(), m_winPool.end());
+            m_winPool.erase(topEntry.base(), m_winPool.end());
         else
             m_winPool.push_back(&model);
         return;
     case OpenFlag::MoveIndex:
-        if (isOnStack) m_winPool.erase(std::next(topmost).base());
+        if (isOnStack) m_winPool.erase(std::next(topEntry).base());
         m_winPool.push_back(&model);
         return;
     case OpenFlag::Popup:
@@ -339,18 +344,19 @@ void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
 }
 
 void UIController::CloseSortStack(UIModel& model) {
-    auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    if (topmost != m_winPool.rend()) m_winPool.erase(std::next(topmost).base());
+    auto topEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    if (topEntry != m_winPool.rend()) m_winPool.erase(std::next(topEntry).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
     // If the closed window is on the stack twice, its other entry may be on top now. That one doesn't become
     // current: the window is closing, although it may still be visible.
-    UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
-    if (!top || top == &model || !top->isVisiable()) return;
-    m_currentUI = top;
-    top->Hook("OnRefocus", &UIViewBase::OnRefocus);
-    if (GetPanelType(top->winName()) == PanelType::BG && PopWinCtrl::Instance().IsWinClear(top->winName())) {
-        SendOpenEvent(top->winName(), "Start");
-        SendOpenEvent(top->winName(), "Complete");
+    UIModel* topModel = m_winPool.empty() ? nullptr : m_winPool.back();
+    if (!topModel || topModel == &model || !topModel->isVisiable()) return;
+    m_currentUI = topModel;
+    topModel->Hook("OnRefocus", &UIViewBase::OnRefocus);
+    if (GetPanelType(topModel->winName()) == PanelType::BG &&
+        PopWinCtrl::Instance().IsWinClear(topModel->winName())) {
+        SendOpenEvent(topModel->winName(), "Start");
+        SendOpenEvent(topModel->winName(), "Complete");
     }
 }
 
@@ -368,26 +374,27 @@ void UIController::RemvoeAllWin(WinName winName) {
 
 void UIController::RemoveToWinName(WinName winName, bool fromBack) {
     UIModel* model = Get(winName);
-    auto found = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
+    auto entry = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
                           : std::ranges::find(m_winPool, model);
     if (fromBack) {
-        if (found != m_winPool.begin()) m_winPool.erase(found, m_winPool.end());
-    } else if (found != m_winPool.end()) {
-        m_winPool.erase(std::next(found), m_winPool.end());
+        if (entry != m_winPool.begin()) m_winPool.erase(entry, m_winPool.end());
+    } else if (entry != m_winPool.end()) {
+        m_winPool.erase(std::next(entry), m_winPool.end());
     }
 }
 
 WinName UIController::GetCurrentBGWin() const {
     if (m_currentUI && GetPanelType(m_currentUI->winName()) == PanelType::BG) return m_currentUI->winName();
-    for (auto model = m_winPool.rbegin(); model != m_winPool.rend(); ++model)
-        if (GetPanelType((*model)->winName()) == PanelType::BG && (*model)->isVisiable())
-            return (*model)->winName();
+    for (auto entry = m_winPool.rbegin(); entry != m_winPool.rend(); ++entry)
+        if (GetPanelType((*entry)->winName()) == PanelType::BG && (*entry)->isVisiable())
+            return (*entry)->winName();
     return WinName::None;
 }
 
 bool UIController::IsHunting() const {
-    constexpr WinName kSearch = WinName::HudUI_Hunt_GameStartPanel;
-    return uiGameStation != GameStation::UI || GetLastWinName() == kSearch || GetCurrentBGWin() == kSearch;
+    constexpr WinName kSearchWindow = WinName::HudUI_Hunt_GameStartPanel;
+    return uiGameStation != GameStation::UI || GetLastWinName() == kSearchWindow ||
+           GetCurrentBGWin() == kSearchWindow;
 }
 
 bool UIController::GetCurrentBGsNeedShow3DUI() const {
@@ -422,13 +429,14 @@ void UIController::SortUI() {
 
 void UIController::SortUI(const UIModel& model) {
     if (model.viewBase()) model.viewBase()->object->SetAsLastSibling();
-    if (Ref<UICommpont> root = commpont(); root && root->m_Mask) root->m_Mask->object->SetAsLastSibling();
+    if (Ref<UICommpont> uiRoot = commpont(); uiRoot && uiRoot->m_Mask)
+        uiRoot->m_Mask->object->SetAsLastSibling();
 }
 
 // ---- Changes of the player's data ----
 
 void UIController::OnRowsChanged() {
-    if (!playerChanged_) playerChanged_ = StartCoroutine(NotifyPlayerChanged());
+    if (!notifyRoutine_) notifyRoutine_ = StartCoroutine(NotifyPlayerChanged());
 }
 
 // Waits until a requested window starts to open, because the window that it replaces needn't be refreshed.
@@ -442,13 +450,13 @@ Routine UIController::NotifyPlayerChanged() {
 
 void UIController::FreezeUI(FreezeKey key) {
     if (std::ranges::find(m_freezeList, key) != m_freezeList.end()) return;
-    if (auto* owner = std::get_if<Ref<const Object>>(&key)) StartCoroutine(UnFreezeAfter(*owner));
+    if (auto* owner = std::get_if<Ref<const Object>>(&key)) StartCoroutine(UnFreezeWhenDestroyed(*owner));
     m_freezeList.push_back(std::move(key));
-    if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
+    if (Ref<UICommpont> uiRoot = commpont()) uiRoot->m_Mask->object->SetActive(true);
 }
 
 // Ends the freeze of an object that is destroyed before it calls `UnFreezeUI`.
-Routine UIController::UnFreezeAfter(Ref<const Object> owner) {
+Routine UIController::UnFreezeWhenDestroyed(Ref<const Object> owner) {
     co_await Until(
         [this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
     if (!owner) UnFreezeUI(owner); // `owner` is null by now, and so is its key in `m_freezeList`
@@ -464,9 +472,9 @@ Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, fl
 void UIController::UnFreezeUI(FreezeKey key) {
     std::erase(m_freezeList, key);
     if (!m_freezeList.empty()) return;
-    if (Ref<UICommpont> root = commpont()) {
-        root->m_Mask->object->SetActive(false);
-        root->m_Mask->color = {0, 0, 0, 0};
+    if (Ref<UICommpont> uiRoot = commpont()) {
+        uiRoot->m_Mask->object->SetActive(false);
+        uiRoot->m_Mask->color = {0, 0, 0, 0};
     }
 }
 

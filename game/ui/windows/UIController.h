@@ -42,12 +42,12 @@ REFLECT_ENUM(OpenFlag,
 class UIPlayCallBack {
   public:
     using Call = std::function<void(UIModel&)>;
-    UIPlayCallBack& OnStartCallBack(Call call) {
-        onStartCallBack = std::move(call);
+    UIPlayCallBack& OnStartCallBack(Call callback) {
+        onStartCallBack = std::move(callback);
         return *this;
     }
-    UIPlayCallBack& OnCompleteCallBack(Call call) {
-        onCompleteOpenCallBack = std::move(call);
+    UIPlayCallBack& OnCompleteCallBack(Call callback) {
+        onCompleteOpenCallBack = std::move(callback);
         return *this;
     }
     Call onStartCallBack, onCompleteOpenCallBack;
@@ -72,10 +72,10 @@ class UIController : public Singleton<UIController> {
     CallBack CloseCurrentWin();
     void CloseAllShownWin(bool needAnim);
     void Back(); // to the previous window; ignored if a window was requested in the same frame
-    UIModel* Get(WinName win) const; // null for None
+    UIModel* Get(WinName winName) const; // null for None
     template <class T>
-    Ref<T> GetView(WinName win) const {
-        UIModel* model = Get(win);
+    Ref<T> GetView(WinName winName) const {
+        UIModel* model = Get(winName);
         return model ? model->GetEntityBase<T>() : nullptr;
     }
 
@@ -86,7 +86,7 @@ class UIController : public Singleton<UIController> {
     void UnFreezeUI(FreezeKey key);
     bool isFreezed() const { return !m_freezeList.empty(); }
     bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // if true, the back key does nothing
-    void SetPhysicalReturn(bool value) { physicalReturn = value; }
+    void SetPhysicalReturn(bool isBlocked) { physicalReturn = isBlocked; }
 
     // ---- State ----
     // Whether a window has been requested, but isn't open yet. The current one should ignore clicks then.
@@ -114,7 +114,7 @@ class UIController : public Singleton<UIController> {
     bool IsHunting() const;
     void SortUI(); // puts the current window in front, and the input mask above it
     void SortUI(const UIModel& model);
-    static void SendOpenEvent(WinName winName, const char* moment); // `moment`: "Start" or "Complete"
+    static void SendOpenEvent(WinName winName, const char* phase); // `phase`: "Start" or "Complete"
     static void ShowNotAvailable(); // shows a toast: this window isn't available yet
 
     // ---- Loading screen ----
@@ -127,13 +127,15 @@ class UIController : public Singleton<UIController> {
     // ---- Templates ----
     static std::string GetUIPrefabPath(const std::string& name) { return "UI/" + name; }
     using OnTemplate = std::function<void(std::shared_ptr<ObjectTree>)>; // gets null if there is no template
-    static void AsyncLoadUI(WinName name, OnTemplate then);
-    static void SyncLoadUI(const std::string& name, const OnTemplate& then);
+    static void AsyncLoadUI(WinName name, OnTemplate onTemplate);
+    static void SyncLoadUI(const std::string& name, const OnTemplate& onTemplate);
     void UnLoadUI(WinName name) const; // destroys its view; the next open creates a new one
     bool IsPreload(WinName name) const;
     void OnGetPrefab() { voter.Add(); }
 
-    void willSwitchPanel(WinName closeWin, WinName openWin) { onSwitchUI.Raise(closeWin, openWin); }
+    void willSwitchPanel(WinName closedWindow, WinName openedWindow) {
+        onSwitchUI.Raise(closedWindow, openedWindow);
+    }
     Event<WinName, WinName> onSwitchUI;
     Event<WinName> onOpenUIStart, onCloseUIComplete;
     Event<> OnUIMgrInitComplete;
@@ -147,16 +149,16 @@ class UIController : public Singleton<UIController> {
         WinArgs args;
     };
 
-    void Request(OpenWinParams request);
+    void RequestWindow(OpenWinParams request);
     Routine OpenAtEndOfFrame(OpenWinParams request);
     void DrainQueue();
     bool CanShow(WinName winName);
     void CancelOpen(UIModel& model);
-    Routine ReopenLatest(WinName refused);
-    Routine Switch(WinName from, WinName to, CallBack handle, WinArgs args);
-    Routine OpenStep(WinName winName, CallBack handle, WinArgs args);
-    Routine CloseStep(WinName winName, CallBack handle);
-    Routine UnFreezeAfter(Ref<const Object> owner);
+    Routine ReopenLatest(WinName refusedWindow);
+    Routine SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack handle, WinArgs args);
+    Routine RunOpening(WinName winName, CallBack handle, WinArgs args);
+    Routine RunClosing(WinName winName, CallBack handle);
+    Routine UnFreezeWhenDestroyed(Ref<const Object> owner);
 
     void OpenSortStack(UIModel& model, OpenFlag flag);
     void CloseSortStack(UIModel& model);
@@ -172,11 +174,11 @@ class UIController : public Singleton<UIController> {
     std::map<WinName, UIModelConfigData> uiModelConfigDataDic;
     Voter voter{4}; // complete once all windows in `preLoad` have their templates
     UIModel* m_currentUI = nullptr;
-    bool physicalReturn = false;
-    GameStation uiGameStation{};
+    bool physicalReturn = false;        // whether the back key is blocked
+    GameStation uiGameStation{};        // whether a window or a hunt is shown
     RoutineHandle currentOpenCoroutine; // waits for the end of the frame; a new request replaces it
     bool isOnOpenWin = false;           // a requested window is opening; new requests are queued
-    RoutineHandle playerChanged_;
+    RoutineHandle notifyRoutine_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };
 

@@ -9,8 +9,8 @@
 
 namespace game {
 
-UIModel::UIModel(WinName name, bool loadView) : m_winName(name) {
-    if (loadView)
+UIModel::UIModel(WinName name, bool isPreloaded) : m_winName(name) {
+    if (isPreloaded)
         UIController::AsyncLoadUI(
             name, [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
 }
@@ -41,8 +41,8 @@ Ref<SceneObject> UIModel::GetViewParent() const {
         Log::Error("没有配置当前的WinConfig  " + ToText(m_winName));
         return nullptr;
     }
-    Ref<UICommpont> root = controller.commpont();
-    return config->panelType == PanelType::Popup ? root->m_topParent : root->m_WinParent;
+    Ref<UICommpont> uiRoot = controller.commpont();
+    return config->panelType == PanelType::Popup ? uiRoot->m_topParent : uiRoot->m_WinParent;
 }
 
 void UIModel::Load() {
@@ -67,8 +67,8 @@ void UIModel::Destroy() {
     m_IsVisiable = false;
 }
 
-void UIModel::Show(bool value) {
-    if (_mViewBase) _mViewBase->object->SetActive(value);
+void UIModel::Show(bool isShown) {
+    if (_mViewBase) _mViewBase->object->SetActive(isShown);
 }
 
 Routine UIModel::PreOpen(WinArgs args) {
@@ -93,18 +93,18 @@ Routine UIModel::PreOpen(WinArgs args) {
 Routine UIModel::Open() {
     Hook("OnShowStart", &UIViewBase::OnShowStart);
     UIController::SendOpenEvent(m_winName, "Start");
-    co_await Play(&UIViewBase::EnterAnimator);
+    co_await PlayAnimation(&UIViewBase::EnterAnimator);
     Hook("OnOpenComplete", &UIViewBase::OnOpenComplete);
     UIController::SendOpenEvent(m_winName, "Complete");
 }
 
 // Runs the animation as a routine of its own. If it fails, the window still opens or closes.
-Routine UIModel::Play(Routine (UIViewBase::*animation)()) {
-    RoutineHandle running;
+Routine UIModel::PlayAnimation(Routine (UIViewBase::*animation)()) {
+    RoutineHandle routine;
     if (_mViewBase)
         Guarded("a window's animation", _mViewBase.Get(),
-                [&] { running = StartOnRoot((_mViewBase.Get()->*animation)()); });
-    co_await running;
+                [&] { routine = StartOnRoot((_mViewBase.Get()->*animation)()); });
+    co_await routine;
 }
 
 void UIModel::PreClose() {
@@ -113,7 +113,7 @@ void UIModel::PreClose() {
 }
 
 Routine UIModel::PlayCloseAnimation() {
-    co_await Play(&UIViewBase::ExitAnimator);
+    co_await PlayAnimation(&UIViewBase::ExitAnimator);
 }
 
 void UIModel::UnLoad() {

@@ -16,7 +16,7 @@ REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale) // how a win
 
 class UIModel {
   public:
-    UIModel(WinName name, bool loadView);
+    UIModel(WinName name, bool isPreloaded);
     UIModel(const UIModel&) = delete;
 
     WinName winName() const { return m_winName; }
@@ -32,7 +32,7 @@ class UIModel {
     // Uses another template from the next view on.
     void ChangeView(const std::string& viewName);
     void Destroy(); // destroys the view; the next open creates a new one
-    void Show(bool value);
+    void Show(bool isShown);
     // Nothing raises these events. `UIController` sends `Envnt_UI_Open` instead.
     Event<UITweenType> OnOpenComplete, OnCloseComplete;
 
@@ -52,12 +52,12 @@ class UIModel {
     void AfterCloseAnim();
     void UnLoad(); // hides the view
     void PlayerChanged() const;
-    int closing = 0; // number of running close animations; the next open waits for them
+    int closeAnimationCount = 0; // number of running close animations; the next open waits for them
 
   private:
     void OnLoadPrefab(std::shared_ptr<ObjectTree> prefab);
     void Load();
-    Routine Play(Routine (UIViewBase::*animation)());
+    Routine PlayAnimation(Routine (UIViewBase::*animation)());
     Ref<SceneObject> GetViewParent() const;
 
     std::shared_ptr<ObjectTree> m_Prefab;

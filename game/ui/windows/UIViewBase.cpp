@@ -12,8 +12,8 @@
 namespace game {
 
 const std::vector<Ref<UIViewPartBase>>& UIViewBase::uiViewParts() {
-    if (!partsCollected_) {
-        partsCollected_ = true;
+    if (!arePartsCollected_) {
+        arePartsCollected_ = true;
         m_uiViewParts = object->AllBelow<UIViewPartBase>(true);
     }
     return m_uiViewParts;
@@ -31,10 +31,10 @@ void UIViewBase::UnRegistPart(Ref<UIViewPartBase> part) {
 // Works on a copy of the list, because parts may be added or removed meanwhile. If one part fails, the others
 // are still called.
 template <class F>
-void UIViewBase::ForEachPart(F&& call) {
+void UIViewBase::ForEachPart(F&& action) {
     std::vector<Ref<UIViewPartBase>> parts = uiViewParts();
     for (const Ref<UIViewPartBase>& part : parts)
-        if (part) Guarded("a window part", part.Get(), [&] { call(*part); });
+        if (part) Guarded("a window part", part.Get(), [&] { action(*part); });
 }
 
 void UIViewBase::OnChildStart() {
@@ -58,12 +58,13 @@ void UIViewBase::Refresh(const WinArgs& args) {
 
 void UIViewBase::OnOpenComplete() {
     // These windows cover the menu's background scene, so its camera is hidden.
-    static const WinName kCovering[] = {
+    static const WinName kCoveringWindows[] = {
         WinName::WeaponTypeUI,        WinName::LevelSelectUI,    WinName::GiftBagUI,
         WinName::CommandExhibitionUI, WinName::PVPmainUI,        WinName::BuyingEquipmentsUI,
         WinName::BuyEquipmentsTypeUI, WinName::MailUI,           WinName::PVPSeasonAwardUI,
         WinName::PVPActivityUI,       WinName::PVPLevelRewardUI, WinName::LevelMainSelectUI};
-    if (std::ranges::find(kCovering, winName) != std::end(kCovering)) LoadCameraCtrl::Instance().HideCamera();
+    if (std::ranges::find(kCoveringWindows, winName) != std::end(kCoveringWindows))
+        LoadCameraCtrl::Instance().HideCamera();
     ForEachPart([](UIViewPartBase& part) { part.OnOpenComplete(); });
 }
 

@@ -63,12 +63,12 @@ class UIViewBase : public Component {
 
   private:
     template <class F>
-    void ForEachPart(F&& call);
+    void ForEachPart(F&& action);
     std::vector<Ref<TweenComponent>>& PartTweens();
 
     std::vector<Ref<TweenComponent>> m_partTweens;
     std::vector<Ref<UIViewPartBase>> m_uiViewParts;
-    bool partsCollected_ = false;
+    bool arePartsCollected_ = false;
 };
 
 } // namespace game

@@ -6,15 +6,15 @@
 
 namespace game {
 
-static std::string NameOf(const std::type_info& type) {
+static std::string TypeName(const std::type_info& type) {
     return type == typeid(std::string) ? "text"
            : type == typeid(Action)    ? "callback"
                                        : ReadableName(type.name());
 }
 
-void WinArgs::LogOther(size_t index, const std::type_info& wanted) const {
-    Log::Error(FormatText("a window asks for {0} as argument {1}, which is {2}", NameOf(wanted), index,
-                          NameOf((*this)[index].Type())));
+void WinArgs::LogWrongType(size_t index, const std::type_info& expectedType) const {
+    Log::Error(FormatText("a window asks for {0} as argument {1}, which is {2}", TypeName(expectedType),
+                          index, TypeName((*this)[index].Type())));
 }
 
 } // namespace game

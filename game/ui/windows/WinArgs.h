@@ -34,7 +34,7 @@ class WinArg {
         } else {
             value_ = V(std::forward<T>(value));
             if constexpr (requires(const V& v) { ToText(v); })
-                text_ = [](const std::any& any) { return ToText(*std::any_cast<V>(&any)); };
+                toText_ = [](const std::any& any) { return ToText(*std::any_cast<V>(&any)); };
         }
     }
 
@@ -42,13 +42,14 @@ class WinArg {
     const T* As() const {
         return std::any_cast<T>(&value_);
     }
-    std::string Text() const { return text_ ? text_(value_) : std::string(); } // empty if there is no value
+    // Returns an empty text if there is no value.
+    std::string Text() const { return toText_ ? toText_(value_) : std::string(); }
     explicit operator bool() const { return value_.has_value(); }
     const std::type_info& Type() const { return value_.type(); }
 
   private:
     std::any value_;
-    std::string (*text_)(const std::any&) = nullptr;
+    std::string (*toText_)(const std::any&) = nullptr;
 };
 
 class WinArgs : public std::vector<WinArg> {
@@ -64,13 +65,13 @@ class WinArgs : public std::vector<WinArg> {
     const T* Get(size_t index = 0) const {
         if (index >= size() || !(*this)[index]) return nullptr;
         const T* value = (*this)[index].template As<T>();
-        if (!value) LogOther(index, typeid(T));
+        if (!value) LogWrongType(index, typeid(T));
         return value;
     }
     template <class Record>
     Record As() const { // a default `Record` if there is none
-        const Record* given = Get<Record>();
-        return given ? *given : Record();
+        const Record* record = Get<Record>();
+        return record ? *record : Record();
     }
     std::string Text(size_t index) const { return index < size() ? (*this)[index].Text() : std::string(); }
     // Returns an empty `Action` if there is no callback at that index.
@@ -80,7 +81,7 @@ class WinArgs : public std::vector<WinArg> {
     }
 
   private:
-    void LogOther(size_t index, const std::type_info& wanted) const;
+    void LogWrongType(size_t index, const std::type_info& expectedType) const;
 };
 
 } // namespace game
