@@ -33,22 +33,23 @@ struct OlderShopWindows : testing::Test {
 
     static UIController& Windows() { return UIController::Instance(); }
     static Ref<SceneObject> Window() { return Windows().currentUI()->viewBase()->object; }
-    static Ref<SceneObject> Named(const Ref<SceneObject>& below, const std::string& name) {
+    static Ref<SceneObject> FindNode(const Ref<SceneObject>& parent, const std::string& name) {
         Ref<SceneObject> found;
-        for (const Ref<Transform>& each : below->AllBelow<Transform>())
+        for (const Ref<Transform>& each : parent->AllBelow<Transform>())
             if (each->object->name == name && !found) found = each->object;
         return found;
     }
-    bool Is(WinName window) {
+    bool IsOpen(WinName window) {
         return game.Until([=] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == window; });
     }
-    bool Press(const Ref<SceneObject>& below) { // clicks the button that buys; false if there is none
+    bool ClickBuyButton(const Ref<SceneObject>& parent) { // returns false if there is none
         for (const char* name : {"buyButton", "diamondBtn", "freeBtn", "videoBtn"})
-            if (Ref<SceneObject> button = Named(below, name)) return button->Get<UIBtnBase>()->Click(), true;
+            if (Ref<SceneObject> button = FindNode(parent, name))
+                return button->Get<UIBtnBase>()->Click(), true;
         return false;
     }
     void Wait(double seconds) { game.program.runtime.Run(seconds); }
-    void Back() {
+    void GoBack() {
         Windows().currentUI()->viewBase()->OnPhysicalBack();
         Wait(1);
     }
@@ -56,93 +57,93 @@ struct OlderShopWindows : testing::Test {
 
 TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
     const struct {
-        const char *tab, *card, *line;
-        WinName shows;
+        const char *tab, *card, *toast;
+        WinName nextWindow;
     } offers[] = {{"ChestToggle", "chests[1]", "", WinName::HunterChestUI_OpenChest}, // for a video
                   {"GoldToggle", "goldsCell[0]", "Cost 30 Diamonds,Got Money!", WinName::HunterShop},
                   {"GoldToggle", "goldsCell[4]", "Get 200G olds", WinName::HunterShop},
                   {"DiamondsToggle", "diamondsCell[0]", "", WinName::HunterShopGetGiftPOP}, // for money
                   {"DiamondsToggle", "diamondsCell[4]", "", WinName::HunterShop}};
     Player::player->diamond.ownCount = 2000;
-    for (const auto& [tab, name, line, shows] : offers) {
-        SCOPED_TRACE(name);
+    for (const auto& [tab, cardName, toast, nextWindow] : offers) {
+        SCOPED_TRACE(cardName);
         game.Play("open HunterShop");
-        ASSERT_TRUE(Is(WinName::HunterShop));
-        Named(Window(), tab)->Get<Toggle>()->Set(true);
-        const Ref<SceneObject> card = Named(Window(), name);
+        ASSERT_TRUE(IsOpen(WinName::HunterShop));
+        FindNode(Window(), tab)->Get<Toggle>()->Set(true);
+        const Ref<SceneObject> card = FindNode(Window(), cardName);
         ASSERT_TRUE(card);
-        const auto before = ShopBase::Owned();
-        ASSERT_TRUE(Press(card));
+        const auto ownedBefore = ShopBase::Owned();
+        ASSERT_TRUE(ClickBuyButton(card));
         Wait(0.1);
         const auto toasts = VisibleObjects("TipText");
-        EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<Text>()->text, line);
-        EXPECT_TRUE(Is(shows));
-        EXPECT_NE(ShopBase::Owned(), before);
+        EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<Text>()->text, toast);
+        EXPECT_TRUE(IsOpen(nextWindow));
+        EXPECT_NE(ShopBase::Owned(), ownedBefore);
         Windows().CloseAllShownWin(false);
         Wait(5); // videos have a cool-down
         Windows().OpenWin(WinName::HunterMainUI);
-        ASSERT_TRUE(Is(WinName::HunterMainUI));
+        ASSERT_TRUE(IsOpen(WinName::HunterMainUI));
     }
     game.Play("open HunterShop");
-    Named(Window(), "DiamondsToggle")->Get<Toggle>()->Set(true);
+    FindNode(Window(), "DiamondsToggle")->Get<Toggle>()->Set(true);
     Wait(1);
-    EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "the free offer has a cool-down";
+    EXPECT_FALSE(ClickBuyButton(FindNode(Window(), "diamondsCell[4]"))) << "the free offer has a cool-down";
 }
 
 TEST_F(OlderShopWindows, APackBehindTheFirstIsChosenAndThenBought) {
     ShopBase::Unlock(2);
     game.Play("open HunterShop");
-    Named(Window(), "GiftToggle")->Get<Toggle>()->Set(true);
+    FindNode(Window(), "GiftToggle")->Get<Toggle>()->Set(true);
     Wait(1);
-    const Ref<HunterScrollShopView> row = Window()->FirstBelow<HunterScrollShopView>();
-    ASSERT_EQ(row->items.size(), 2u);
-    for (int other : {-1, 0, 2}) row->SelectCell(other);
-    EXPECT_EQ(row->Selected(), 0);
-    auto cell = [&](int place) { return row->CellOf(place).As<HunterShopCell>(); };
-    ASSERT_TRUE(cell(1)->ClickObj->object->ActiveSelf());
-    cell(1)->ClickObj->Click();
-    EXPECT_EQ(row->Selected(), 1);
+    const Ref<HunterScrollShopView> scrollView = Window()->FirstBelow<HunterScrollShopView>();
+    ASSERT_EQ(scrollView->items.size(), 2u);
+    for (int index : {-1, 0, 2}) scrollView->SelectCell(index);
+    EXPECT_EQ(scrollView->Selected(), 0);
+    auto cellAt = [&](int index) { return scrollView->CellOf(index).As<HunterShopCell>(); };
+    ASSERT_TRUE(cellAt(1)->ClickObj->object->ActiveSelf());
+    cellAt(1)->ClickObj->Click();
+    EXPECT_EQ(scrollView->Selected(), 1);
     Wait(0.5);
-    EXPECT_EQ(row->Position(), 1);
-    EXPECT_FALSE(cell(1)->ClickObj->object->ActiveSelf());
-    EXPECT_TRUE(cell(0)->ClickObj->object->ActiveSelf());
+    EXPECT_EQ(scrollView->Position(), 1);
+    EXPECT_FALSE(cellAt(1)->ClickObj->object->ActiveSelf());
+    EXPECT_TRUE(cellAt(0)->ClickObj->object->ActiveSelf());
 
-    const auto before = ShopBase::Owned();
-    cell(1)->PriceBtn->Click();
-    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "the pack opens there";
-    auto after = ShopBase::Owned();
-    EXPECT_GE(after["gold"] - before.at("gold"), Row<PurchaseItemData>(6002)->gold);
-    EXPECT_GT(after["rifle 649901"], 0);
+    const auto ownedBefore = ShopBase::Owned();
+    cellAt(1)->PriceBtn->Click();
+    EXPECT_TRUE(IsOpen(WinName::HunterChestUI_OpenChest)) << "the pack opens there";
+    auto ownedAfter = ShopBase::Owned();
+    EXPECT_GE(ownedAfter["gold"] - ownedBefore.at("gold"), Row<PurchaseItemData>(6002)->gold);
+    EXPECT_GT(ownedAfter["rifle 649901"], 0);
 }
 
 TEST_F(OlderShopWindows, APaymentContinuesAfterTheMissingMoneyWasBought) {
     PVPGold& tokens = PlayerOtherModes::Instance().pvpGold;
-    int paid = 0;
-    std::function<void()> buy = [&] { paid += tokens.Spend(400, buy); };
-    buy();
-    ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
-    Back();
+    int paymentCount = 0;
+    std::function<void()> pay = [&] { paymentCount += tokens.Spend(400, pay); };
+    pay();
+    ASSERT_TRUE(IsOpen(WinName::CurrencyRecommendationPopUI));
+    GoBack();
     tokens.Earn(400);
     EventCenter::Dispatch(ConstKey::Event_PopRewardEnd);
-    EXPECT_EQ(paid, 0) << "the player has declined";
+    EXPECT_EQ(paymentCount, 0) << "the player has declined";
     tokens.SetData(-400);
 
     hunter.UpdateHunterDiamond(100 - hunter.HunterDiamond);
-    buy();
-    ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
+    pay();
+    ASSERT_TRUE(IsOpen(WinName::CurrencyRecommendationPopUI));
     // The first two cards don't bring enough: 50 tokens for a video, 300 for 20 diamonds. The third brings
     // 2000.
-    ASSERT_TRUE(Press(Named(Window(), "DiamondCard[2]")));
-    ASSERT_TRUE(Is(WinName::HunterShop_OkPOP));
-    ASSERT_TRUE(Press(Window()));
-    ASSERT_TRUE(Is(WinName::HunterShopGetGiftPOP));
-    EXPECT_EQ(paid, 0) << "the player still looks at the reward";
-    Back();
-    ASSERT_TRUE(game.Until([&] { return paid == 1; }));
+    ASSERT_TRUE(ClickBuyButton(FindNode(Window(), "DiamondCard[2]")));
+    ASSERT_TRUE(IsOpen(WinName::HunterShop_OkPOP));
+    ASSERT_TRUE(ClickBuyButton(Window()));
+    ASSERT_TRUE(IsOpen(WinName::HunterShopGetGiftPOP));
+    EXPECT_EQ(paymentCount, 0) << "the player still looks at the reward";
+    GoBack();
+    ASSERT_TRUE(game.Until([&] { return paymentCount == 1; }));
     EXPECT_EQ(tokens.OwnCount(), 1600);
     EXPECT_EQ(hunter.HunterDiamond, 0);
     Wait(2);
-    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(paymentCount, 1);
 }
 
 // Before the very first purchase, which brings more, the card shows both amounts.
@@ -153,30 +154,30 @@ TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
             item->SpecialDisCount = 1.5f;
         Windows().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Popup,
                            Purchase{PurchaseType::Diamond, 300});
-        ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
-        const Ref<SceneObject> card = Named(Window(), "DiamondCard[0]");
-        EXPECT_EQ(bool(Named(card, "newcountText")), !hasBought);
-        EXPECT_EQ(bool(Named(card, "countText")), hasBought);
+        ASSERT_TRUE(IsOpen(WinName::CurrencyRecommendationPopUI));
+        const Ref<SceneObject> card = FindNode(Window(), "DiamondCard[0]");
+        EXPECT_EQ(bool(FindNode(card, "newcountText")), !hasBought);
+        EXPECT_EQ(bool(FindNode(card, "countText")), hasBought);
         if (!hasBought) {
-            EXPECT_EQ(Named(card, "newcountText")->Get<Text>()->text, "750");
-            EXPECT_EQ(Named(card, "oldCountText")->Get<Text>()->text, "500");
+            EXPECT_EQ(FindNode(card, "newcountText")->Get<Text>()->text, "750");
+            EXPECT_EQ(FindNode(card, "oldCountText")->Get<Text>()->text, "500");
         }
-        Back();
+        GoBack();
     }
 }
 
 TEST_F(OlderShopWindows, PacksAreListedBelowEachOther) {
     game.Play("open HunterGiftBagUI");
     const Ref<SceneObject> list = Create("Packages");
-    Ref<PackagesContent> packs = list->Add<PackagesContent>();
+    Ref<PackagesContent> content = list->Add<PackagesContent>();
     for (const Ref<GoodsItemBase>& card : Window()->AllBelow<GoodsItemBase>(true))
-        if (card->object->name == "GiftGoodsItem") packs->itemPrefab = card;
-    ASSERT_TRUE(packs->itemPrefab);
-    packs->itemPrefab->OnClockRunning(3725);
-    EXPECT_EQ(packs->itemPrefab->priceText->text, "01:02:05");
-    packs->itemContent = list;
-    packs->Refresh();
-    packs->Refresh();
+        if (card->object->name == "GiftGoodsItem") content->itemPrefab = card;
+    ASSERT_TRUE(content->itemPrefab);
+    content->itemPrefab->OnClockRunning(3725);
+    EXPECT_EQ(content->itemPrefab->priceText->text, "01:02:05");
+    content->itemContent = list;
+    content->Refresh();
+    content->Refresh();
     EXPECT_EQ(list->AllBelow<GoodsItemBase>(true).size(),
               PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage).size());
 

@@ -12,16 +12,16 @@ class QuickPhone : public engine::PhoneSdkDevice {
     std::string Call(const std::string&, const std::string& method,
                      const std::vector<std::string>& arguments) override {
         if (method == "purchase") {
-            order_ = nlohmann::json{{"productId", arguments[0]},
-                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
-                         .dump();
+            orderJson_ = nlohmann::json{{"productId", arguments[0]},
+                                        {"purchaseOrderId", "order " + std::to_string(++orderCount_)}}
+                             .dump();
             if (!isSlow) Answer();
         }
         if (method.starts_with("show") && !isSlow) ShowVideo();
         if (method == "onEvent") reports.push_back(arguments[0]);
         return method == "isReady" ? "true" : "";
     }
-    void Answer() { engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
+    void Answer() { engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", orderJson_); }
     static void ShowVideo() {
         for (auto state : {game::E_AdCallBackState::Display, game::E_AdCallBackState::Rewarded,
                            game::E_AdCallBackState::Close})
@@ -32,6 +32,6 @@ class QuickPhone : public engine::PhoneSdkDevice {
     std::vector<std::string> reports; // names of the analytics events
 
   private:
-    int orders_ = 0;
-    std::string order_;
+    int orderCount_ = 0;
+    std::string orderJson_;
 };

@@ -41,9 +41,10 @@ struct ShopWindows : HuntStage {
         Windows().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, args);
         return Shows(WinName::GiftBagUI);
     }
-    static void FindLost(std::initializer_list<int> items) { // purchases that were paid for in an earlier run
+    // Lets the store report purchases that were paid for in an earlier run.
+    static void ReportLostPurchases(std::initializer_list<int> itemIds) {
         nlohmann::json orders = nlohmann::json::array();
-        for (int id : items)
+        for (int id : itemIds)
             orders.push_back({{"productId", Item(id).sku},
                               {"orderId", std::to_string(orders.size())},
                               {"purchaseToken", "-"}});
@@ -54,21 +55,21 @@ struct ShopWindows : HuntStage {
     std::vector<Ref<GoodsItemBase>> Cards() {
         return Windows().Get(WinName::GiftBagUI)->viewBase()->object->AllBelow<GoodsItemBase>();
     }
-    static std::string Words(const Ref<SceneObject>& below, const std::string& name) {
-        for (const Ref<Text>& text : below->AllBelow<Text>())
+    static std::string TextOf(const Ref<SceneObject>& parent, const std::string& name) {
+        for (const Ref<Text>& text : parent->AllBelow<Text>())
             if (text->object->name == name) return text->text;
         return {};
     }
-    void Tap(const std::string& name) {
+    void TapButton(const std::string& name) {
         for (const Ref<Button>& button : Windows().currentUI()->viewBase()->object->AllBelow<Button>())
             if (button->object->name == name) return button->Click();
         ADD_FAILURE() << "no button " << name;
     }
-    static int Number(std::string text) { // "1,200"
+    static int ToNumber(std::string text) { // "1,200"
         std::erase(text, ',');
         return std::atoi(text.c_str());
     }
-    std::string Tab() { // name of the selected tab
+    std::string SelectedTab() { // returns its name
         for (SceneObject* tab : Windows().currentUI()->viewBase()->object->Child("TabContent")->Children())
             if (tab->Child("select")->ActiveSelf()) return tab->name;
         return "none";
@@ -76,7 +77,7 @@ struct ShopWindows : HuntStage {
 };
 
 TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
-    int bought = 0;
+    int boughtCount = 0;
     for (NewGiftType tab :
          {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
         ASSERT_TRUE(OpenShop({tab}));
@@ -84,38 +85,39 @@ TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
             SCOPED_TRACE(ToText(tab) + " " + std::to_string(i));
             Hunter().UpdateHunterDiamond(5000);
             GoodsItemBase& card = *Cards()[i];
-            const int shown = Number(Words(card.object, "countText"));
-            const int times = Words(card.object, "Caption").starts_with("First") ? 2 : 1;
-            const int price = Number(Words(card.object, "diamondBtnText"));
-            const Belongings before = ShopBase::Owned();
+            const int shownCount = ToNumber(TextOf(card.object, "countText"));
+            const int factor = TextOf(card.object, "Caption").starts_with("First") ? 2 : 1;
+            const int price = ToNumber(TextOf(card.object, "diamondBtnText"));
+            const Belongings ownedBefore = ShopBase::Owned();
             for (const Ref<UIBtnBase>& button :
                  {card.buyButton, card.diamondBtn, card.freeBtn, card.videoBtn})
                 if (button && button->object->ActiveInScene()) button->Click();
             Wait(0.1);
-            bool isHeard = IsHeard("Successful_Purchase");
+            bool isSoundHeard = IsHeard("Successful_Purchase");
             Wait(0.9);
-            const bool asks = Windows().currentUI()->winName() == WinName::HunterShop_OkPOP;
-            if (asks) Tap("buyButton");
+            const bool needsConfirmation = Windows().currentUI()->winName() == WinName::HunterShop_OkPOP;
+            if (needsConfirmation) TapButton("buyButton");
             Wait(0.1);
-            isHeard |= IsHeard("Successful_Purchase");
+            isSoundHeard |= IsHeard("Successful_Purchase");
             const bool isSilent = tab == NewGiftType::HunterChest || (tab == NewGiftType::Coins && price > 0);
-            EXPECT_EQ(isHeard, !isSilent);
+            EXPECT_EQ(isSoundHeard, !isSilent);
             Wait(1.9);
-            Belongings after = ShopBase::Owned();
-            EXPECT_NE(after, before);
+            Belongings ownedAfter = ShopBase::Owned();
+            EXPECT_NE(ownedAfter, ownedBefore);
             if (tab == NewGiftType::Diamonds)
-                EXPECT_EQ(after["diamond"], before.at("diamond") + shown * times);
-            if (tab == NewGiftType::Coins) EXPECT_EQ(after["gold"], before.at("gold") + shown);
-            if (tab == NewGiftType::Coins) EXPECT_EQ(after["diamond"], before.at("diamond") - price);
-            if (asks) {
+                EXPECT_EQ(ownedAfter["diamond"], ownedBefore.at("diamond") + shownCount * factor);
+            if (tab == NewGiftType::Coins) EXPECT_EQ(ownedAfter["gold"], ownedBefore.at("gold") + shownCount);
+            if (tab == NewGiftType::Coins)
+                EXPECT_EQ(ownedAfter["diamond"], ownedBefore.at("diamond") - price);
+            if (needsConfirmation) {
                 EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
-                EXPECT_EQ(Shown("rewardText"), Grouped(shown * times));
+                EXPECT_EQ(Shown("rewardText"), Grouped(shownCount * factor));
             }
-            ++bought;
+            ++boughtCount;
             ASSERT_TRUE(OpenShop({tab}));
         }
     }
-    EXPECT_EQ(bought, 19);
+    EXPECT_EQ(boughtCount, 19);
     ASSERT_GT(Table<PlayerGiftNumData>().GetTableLength(), 0);
     for (const auto& pack : Table<PlayerGiftNumData>().tableList())
         EXPECT_EQ(pack->buyNum, 1) << "pack " << pack->giftID;
@@ -123,10 +125,10 @@ TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
 
 TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
     const struct {
-        const char* why;
-        bool packs, offers;
+        const char* description;
+        bool hasPacks, hasFreeOffers;
         WinArgs args;
-        const char* tab;
+        const char* expectedTab;
     } cases[] = {
         {"packs go first", true, true, {WinName::HunterMainUI}, "Tab0"},
         {"unless a tab is asked for", true, true, {NewGiftType::Diamonds}, "Tab1"},
@@ -136,37 +138,37 @@ TEST_F(ShopWindows, OpensOnTheTabThatFitsItsArguments) {
         {"without arguments", false, true, {}, "Tab1"},
         {"a tab of the older shop", false, true, {NewGiftType::Halloween}, "Tab0"},
     };
-    for (const auto& [why, packs, offers, args, tab] : cases) {
-        Item(6001).ShelfState = packs ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
+    for (const auto& [description, hasPacks, hasFreeOffers, args, expectedTab] : cases) {
+        Item(6001).ShelfState = hasPacks ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
         for (const auto& row : Table<HunterShopRefresh>().tableList())
-            row->chestRefresh = row->goldRefresh = row->diamondRefresh = offers ? 0 : int64_t{1} << 40;
-        ASSERT_TRUE(OpenShop(args)) << why;
-        EXPECT_EQ(Tab(), tab) << why;
+            row->chestRefresh = row->goldRefresh = row->diamondRefresh = hasFreeOffers ? 0 : int64_t{1} << 40;
+        ASSERT_TRUE(OpenShop(args)) << description;
+        EXPECT_EQ(SelectedTab(), expectedTab) << description;
     }
     EventCenter::Dispatch(ConstKey::Event_SwitchSelectGiftType, NewGiftType::Coins);
-    EXPECT_EQ(Tab(), "Tab2");
+    EXPECT_EQ(SelectedTab(), "Tab2");
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
 // The selected tab's items come first, then as many others as fit.
 TEST_F(ShopWindows, FillsAPortraitWindow) {
-    auto shown = [] {
-        std::map<float, std::string> byHeight;
+    auto shownContents = [] {
+        std::map<float, std::string> namesByHeight;
         for (const auto& content : Windows().currentUI()->viewBase()->object->AllBelow<GfitSubContentBase>())
-            byHeight[-content->transform->LocalPosition().y] = content->object->name;
+            namesByHeight[-content->transform->LocalPosition().y] = content->object->name;
         std::string names;
-        for (const auto& [height, name] : byHeight) names += name + " ";
+        for (const auto& [height, name] : namesByHeight) names += name + " ";
         return names;
     };
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
-    EXPECT_EQ(shown(), "CoinsContent ");
+    EXPECT_EQ(shownContents(), "CoinsContent ");
     Screen::Resized(720, 1280);
     Wait(0.1);
-    EXPECT_EQ(shown(), "CoinsContent chestContent GigBagContent DiamondsContent ");
+    EXPECT_EQ(shownContents(), "CoinsContent chestContent GigBagContent DiamondsContent ");
     Screen::Resized(1440, 720);
     Wait(0.1);
-    EXPECT_EQ(shown(), "CoinsContent ");
+    EXPECT_EQ(shownContents(), "CoinsContent ");
 }
 
 TEST_F(ShopWindows, ACardShowsNothingOfAnothersItem) {
@@ -182,26 +184,26 @@ TEST_F(ShopWindows, AnOfferShowsWhenItReturns) {
     Time::SetUnixClock([&] { return now; });
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
     const auto cards = Cards();
-    GoodsItemBase& free = **std::ranges::find_if(
-        cards, [](const auto& each) { return each->freeBtn->object->ActiveInScene(); });
-    const int waiting = std::atoi(Shown("GoldDotText").c_str());
-    free.freeBtn->Click();
-    free.freeBtn->Click();
+    GoodsItemBase& freeCard = **std::ranges::find_if(
+        cards, [](const auto& card) { return card->freeBtn->object->ActiveInScene(); });
+    const int freeOfferCount = std::atoi(Shown("GoldDotText").c_str());
+    freeCard.freeBtn->Click();
+    freeCard.freeBtn->Click();
     Wait(1);
-    EXPECT_FALSE(free.freeBtn->object->ActiveInScene());
-    EXPECT_EQ(free.timeBtnText->text, "04:00:00");
+    EXPECT_FALSE(freeCard.freeBtn->object->ActiveInScene());
+    EXPECT_EQ(freeCard.timeBtnText->text, "04:00:00");
     EXPECT_EQ(Shown("rewardText"), "200");
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     Wait(1);
-    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting - 1);
+    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), freeOfferCount - 1);
     now += 4 * 3600 - 90;
     Wait(0.1);
-    EXPECT_EQ(free.timeBtnText->text, "00:01:30");
+    EXPECT_EQ(freeCard.timeBtnText->text, "00:01:30");
     now += 90;
     Wait(0.1);
-    EXPECT_TRUE(free.freeBtn->object->ActiveInScene());
-    EXPECT_FALSE(free.timeBtn->ActiveInScene());
-    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting);
+    EXPECT_TRUE(freeCard.freeBtn->object->ActiveInScene());
+    EXPECT_FALSE(freeCard.timeBtn->ActiveInScene());
+    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), freeOfferCount);
 }
 
 // If the phone hangs for a moment, two taps arrive in one frame.
@@ -211,13 +213,13 @@ TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
     const auto cards = Cards();
     GoodsItemBase& card = **std::ranges::find_if(
         cards, [](const auto& each) { return each->diamondBtn->object->ActiveInScene(); });
-    const int opened = Preferences().Int("Chest_open");
+    const int openedChests = Preferences().Int("Chest_open");
     Vector2 point{0};
     ASSERT_EQ(Reach(*card.diamondBtn->object, point), "");
     for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Ended})
         Input::Touch(0, phase, point);
     ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
-    EXPECT_EQ(Preferences().Int("Chest_open"), opened + 1);
+    EXPECT_EQ(Preferences().Int("Chest_open"), openedChests + 1);
 }
 
 TEST_F(ShopWindows, AChestThatIsTooExpensiveShowsItsContents) {
@@ -240,9 +242,9 @@ TEST_F(ShopWindows, TheDailyDiamondsOnlyShowATip) {
 
 TEST_F(ShopWindows, ItemsThatCantBeDeliveredArentShown) {
     const struct {
-        const char* log;
-        PurchaseItemType kind;
-        std::function<void(PurchaseItemData&)> change;
+        const char* expectedLog;
+        PurchaseItemType itemType;
+        std::function<void(PurchaseItemData&)> editRow;
     } cases[] = {
         {"there is no chest 9_9_1", PurchaseItemType::Chest, [](auto& row) { row.chest = "9_9_1"; }},
         {"it brings nothing", PurchaseItemType::Gold, [](auto&) {}},
@@ -254,13 +256,13 @@ TEST_F(ShopWindows, ItemsThatCantBeDeliveredArentShown) {
          [](auto& row) { row.bullet = "456_7", row.gold = 5; }},
     };
     auto& items = PurchaseSystem::Instance().itemList;
-    for (const auto& [line, kind, change] : cases) {
+    for (const auto& [expectedLog, itemType, editRow] : cases) {
         auto row = std::make_shared<PurchaseItemData>();
         row->ID = 1; // before all others
-        row->type = static_cast<int>(kind);
+        row->type = static_cast<int>(itemType);
         row->isShow = 1;
         row->holidayName = "0";
-        change(*row);
+        editRow(*row);
         items.insert(items.begin(), std::make_unique<PurchaseItem>(row));
         items.front()->ShelfState = E_PurchaseItemState::Sheif;
     }
@@ -273,7 +275,7 @@ TEST_F(ShopWindows, ItemsThatCantBeDeliveredArentShown) {
         ASSERT_TRUE(OpenShop({tab}));
         EXPECT_EQ(Cards().size(), count) << ToText(tab);
     }
-    for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
+    for (const auto& each : cases) EXPECT_TRUE(log.Has(each.expectedLog)) << each.expectedLog;
 }
 
 // The store may report late that it no longer sells the first item. The other cards then move up.
@@ -286,57 +288,57 @@ TEST_F(ShopWindows, TheItemThatWasConfirmedIsBought) {
     const int diamonds = Hunter().HunterDiamond;
     Hunter().UpdateHunterCurrency(1); // makes the shop refresh its cards
     Wait(0.5);
-    Tap("buyButton");
+    TapButton("buyButton");
     ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, doubled for the first purchase";
 }
 
 TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
     HunterShopSystem& shop = Shop();
-    auto offered = [&](int occasion) { // ID of the pack, 0 = none
+    auto offeredPack = [&](int occasion) { // ID of the pack, 0 = none
         Windows().CloseAllShownWin(false);
         shop.PushGift(occasion);
         Wait(0.1);
-        UIModel* current = Windows().currentUI();
-        if (!current || current->winName() != WinName::HunterShopGiftPush) return 0;
+        UIModel* currentWindow = Windows().currentUI();
+        if (!currentWindow || currentWindow->winName() != WinName::HunterShopGiftPush) return 0;
         for (int id : {6001, 6002})
             if (Shown("giftTitleName") ==
                 LanguageController::Instance().GetContent(Item(id).m_data->nameIndex))
                 return id;
         return -1;
     };
-    auto weigh = [](int id, const char* weights) { Row<PurchaseItemData>(id)->PushWeight = weights; };
-    weigh(6001, "1_0|2_0.5|3_x|4_1");
-    int times = 0;
-    for (int i = 0; i < 60; ++i) times += offered(2) == 6001;
-    EXPECT_NEAR(times, 30, 15);
-    for (int never : {0, 1, 3, 5}) EXPECT_EQ(offered(never), 0) << never;
-    EXPECT_EQ(offered(4), 6001);
+    auto setWeights = [](int id, const char* weights) { Row<PurchaseItemData>(id)->PushWeight = weights; };
+    setWeights(6001, "1_0|2_0.5|3_x|4_1");
+    int offerCount = 0;
+    for (int i = 0; i < 60; ++i) offerCount += offeredPack(2) == 6001;
+    EXPECT_NEAR(offerCount, 30, 15);
+    for (int occasion : {0, 1, 3, 5}) EXPECT_EQ(offeredPack(occasion), 0) << occasion;
+    EXPECT_EQ(offeredPack(4), 6001);
 
     ShopBase::Unlock(2);
-    weigh(6002, "1_1|2_0|3_0|4_1");
-    for (int i = 0; i < 5; ++i) EXPECT_EQ(offered(4), 6002) << "the newest ground's goes first";
+    setWeights(6002, "1_1|2_0|3_0|4_1");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(offeredPack(4), 6002) << "the newest ground's goes first";
     Hunter().CurLockChapter = 3;
-    weigh(6001, "1_0|2_0|3_0|4_1");
+    setWeights(6001, "1_0|2_0|3_0|4_1");
     bool isOffered[2] = {};
-    for (int i = 0; i < 20; ++i) isOffered[offered(4) == 6002] = true;
+    for (int i = 0; i < 20; ++i) isOffered[offeredPack(4) == 6002] = true;
     EXPECT_TRUE(isOffered[0] && isOffered[1]);
     Item(6001).ShelfState = Item(6002).ShelfState = E_PurchaseItemState::UnSheif;
     for (const auto& row : Table<HunterShopGiftShelf>().tableList()) row->isShelf = 0;
-    EXPECT_EQ(offered(4), 0);
+    EXPECT_EQ(offeredPack(4), 0);
 }
 
 // The store may answer after the shop was closed, or twice, or may no longer sell a product.
 TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     const int diamonds = Hunter().HunterDiamond;
-    auto buy = [this] {
+    auto startPurchase = [this] {
         ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
         Cards()[0]->buyButton->Click();
         ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
     };
     phone->isSlow = true;
-    buy();
-    Tap("buyButton");
+    startPurchase();
+    TapButton("buyButton");
     Wait(1);
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
@@ -344,13 +346,13 @@ TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     phone->Answer();
     ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
     EXPECT_EQ(Shown("rewardText"), "160");
-    Tap("CloseBtn");
+    TapButton("CloseBtn");
     Wait(1);
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
 
-    buy();
+    startPurchase();
     PurchaseSystem::Instance().goodsList = {{.productId = "something else"}};
-    Tap("buyButton");
+    TapButton("buyButton");
     Wait(0.5);
     Picture("nothing-bought");
     const auto toasts = engine::VisibleObjects("TipText");
@@ -394,7 +396,7 @@ TEST_F(ShopWindows, APurchaseIsReportedEvenIfNoWindowWaitsForIt) {
 TEST_F(ShopWindows, ALostPackOpensAfterTheOtherWindowsOfTheMainScreen) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
-    FindLost({6001});
+    ReportLostPurchases({6001});
     Windows().OpenWin(WinName::HunterTaskUI);
     ASSERT_TRUE(Shows(WinName::HunterTaskUI));
     Wait(1);
@@ -408,7 +410,7 @@ TEST_F(ShopWindows, ALostPackOpensAfterTheOtherWindowsOfTheMainScreen) {
 TEST_F(ShopWindows, EachRecoveredPurchaseIsReported) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
-    FindLost({3001, 3002, 3003, 3001});
+    ReportLostPurchases({3001, 3002, 3003, 3001});
     for (const char* diamonds : {"240", "1,000", "1,200"}) {
         ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP)) << diamonds;
         EXPECT_EQ(Shown("rewardText"), diamonds);
@@ -420,11 +422,12 @@ TEST_F(ShopWindows, EachRecoveredPurchaseIsReported) {
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
     const struct {
         float from, to;
-        int pages, page;
+        int pageCount, expectedPage;
     } cases[] = {{0, 0.1f, 4, 1},        {0, 0.04f, 4, 0}, {1 / 3.0f, 0.2f, 4, 0},
                  {1 / 3.0f, 0.3f, 4, 1}, {1, 0.8f, 2, 1},  {0, 0.5f, 1, 0}};
-    for (auto [from, to, pages, page] : cases)
-        EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pages), page) << from << " to " << to;
+    for (auto [from, to, pageCount, expectedPage] : cases)
+        EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pageCount), expectedPage)
+            << from << " to " << to;
 }
 
 // The player swipes through the packs. Some of them expire while the player looks at them.
@@ -434,17 +437,17 @@ TEST_F(ShopWindows, PacksCanBeSwiped) {
     Time::SetUnixClock([&] { return now; });
     ShopBase::Unlock(3); // four rifles for a limited time, and the season's two kinds of bullets
     ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
-    auto inFront = [&] { // name of the card that isn't faded
+    auto frontCard = [&] { // name of the card that isn't faded
         Wait(2);
         std::string names;
         for (const auto& card : Cards())
-            if (card->object->Get<CanvasGroup>()->alpha == 1) names += Words(card->object, "giftTitleName");
+            if (card->object->Get<CanvasGroup>()->alpha == 1) names += TextOf(card->object, "giftTitleName");
         return names;
     };
     EXPECT_EQ(Cards().size(), 6u);
-    EXPECT_EQ(inFront(), "Frost hunter pack");
+    EXPECT_EQ(frontCard(), "Frost hunter pack");
     const struct {
-        const char *touch, *pack;
+        const char *gesture, *expectedPack;
     } touches[] = {{"drag 300 0 -300 0 0.3", "Night watch pack"},
                    {"drag 300 0 -700 0 0.2", "Hedge and thorn pack"},
                    {"drag -300 0 300 0 0.3", "Night watch pack"},
@@ -452,17 +455,17 @@ TEST_F(ShopWindows, PacksCanBeSwiped) {
                    {"tap 1000 0", "Hedge and thorn pack"},
                    {"tap 1000 0", "High summer pack"},
                    {"tap 1000 0", "Frost Cap tin"}};
-    for (const auto& [touch, pack] : touches) {
-        Play(touch);
-        EXPECT_EQ(inFront(), pack) << touch;
-        Picture("packs-" + std::string(pack));
+    for (const auto& [gesture, expectedPack] : touches) {
+        Play(gesture);
+        EXPECT_EQ(frontCard(), expectedPack) << gesture;
+        Picture("packs-" + std::string(expectedPack));
     }
     now += 72 * kHour; // the rifles have expired, and the card in front stays there
-    EXPECT_EQ(inFront(), "Frost Cap tin");
+    EXPECT_EQ(frontCard(), "Frost Cap tin");
     EXPECT_EQ(Cards().size(), 2u);
     Picture("packs-fewer");
     now += 96 * kHour;
-    EXPECT_EQ(inFront(), "");
+    EXPECT_EQ(frontCard(), "");
     EXPECT_EQ(Shown("showNoGoodsTipText"), LanguageController::Instance().GetContent("hunt_263"));
     Picture("packs-none");
 }
@@ -484,23 +487,23 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
     Cards()[0]->diamondBtn->Click();
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
-    auto right = [](const auto& part, float x) { return part->transform->TransformPoint({x, 0, 0}).x; };
-    Ref<Text> number;
+    auto worldX = [](const auto& widget, float x) { return widget->transform->TransformPoint({x, 0, 0}).x; };
+    Ref<Text> amountText;
     for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
-        if (text->object->name == "currencyText") number = text;
-    number->text = "2147483647";
+        if (text->object->name == "currencyText") amountText = text;
+    amountText->text = "2147483647";
     Wait(0.1);
     Ref<SceneObject> card = Windows().currentUI()->viewBase()->object->Child("Panel")->Child("Plate");
-    const Rect last = number->CharacterRect(9), whole = card->Get<RectTransform>()->LocalRect();
-    EXPECT_LT(right(number, last.x + last.width), right(card, whole.x + whole.width));
-    EXPECT_EQ(number->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96)
+    const Rect lastDigit = amountText->CharacterRect(9), cardRect = card->Get<RectTransform>()->LocalRect();
+    EXPECT_LT(worldX(amountText, lastDigit.x + lastDigit.width), worldX(card, cardRect.x + cardRect.width));
+    EXPECT_EQ(amountText->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96)
         << "the text shrinks instead of the icon";
 }
 
 // Draws all states to look at, if HUNT_PICTURES=DIR is set in the environment.
 TEST_F(ShopWindows, AreDrawnAsDesigned) {
     auto closeRewards = [&] { // or the next picture would show them
-        if (Window() == WinName::HunterShopGetGiftPOP) Tap("CloseBtn");
+        if (Window() == WinName::HunterShopGetGiftPOP) TapButton("CloseBtn");
         Wait(0.5);
     };
     for (NewGiftType tab :
@@ -517,7 +520,7 @@ TEST_F(ShopWindows, AreDrawnAsDesigned) {
         Cards()[0]->diamondBtn->Click();
         Wait(1);
         Picture("buy-" + ToText(tab));
-        Tap("buyButton");
+        TapButton("buyButton");
         Wait(1.5);
         Picture("received-" + ToText(tab));
         closeRewards();
