@@ -31,7 +31,7 @@ class ControlTest : public testing::Test {
         rect->SetSizeDelta(size);
         return rect;
     }
-    float Top(const Ref<RectTransform>& rect) {
+    float TopEdge(const Ref<RectTransform>& rect) {
         return rect->transform->TransformPoint(Vector3(0, rect->LocalRect().Max().y, 0)).y;
     }
 
@@ -48,19 +48,19 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     area->onChanged.Add([&](Vector2) { ++changes; });
 
     runtime.Step();
-    EXPECT_FLOAT_EQ(Top(area->content), 200); // shorter than the view: at its upper edge
+    EXPECT_FLOAT_EQ(TopEdge(area->content), 200); // shorter than the view: at its upper edge
     EXPECT_EQ(area->NormalizedPosition(), Vector2(0, 1));
     EXPECT_EQ(changes, 1);
 
     area->content->SetHeight(1000);
     area->SetVertical(1);
     runtime.Step();
-    EXPECT_FLOAT_EQ(Top(area->content), 200);
+    EXPECT_FLOAT_EQ(TopEdge(area->content), 200);
     EXPECT_EQ(changes, 2);
     runtime.Step();
     EXPECT_EQ(changes, 2);
     area->SetVertical(0);
-    EXPECT_FLOAT_EQ(Top(area->content), 800);
+    EXPECT_FLOAT_EQ(TopEdge(area->content), 800);
 
     // Content that is dragged 200 units beyond its end moves by less than that, and springs back.
     Input::Touch(0, TouchPhase::Began, {0, 0});
@@ -69,11 +69,11 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     runtime.Step();
     Input::Touch(0, TouchPhase::Moved, {0, 200});
     runtime.Step();
-    EXPECT_GT(Top(area->content), 830);
-    EXPECT_LT(Top(area->content), 900);
+    EXPECT_GT(TopEdge(area->content), 830);
+    EXPECT_LT(TopEdge(area->content), 900);
     Input::Touch(0, TouchPhase::Ended, {0, 200});
     runtime.Run(1.5);
-    EXPECT_NEAR(Top(area->content), 800, 0.1f);
+    EXPECT_NEAR(TopEdge(area->content), 800, 0.1f);
 }
 
 TEST_F(ControlTest, SlidersReportOnlyRealChanges) {
@@ -85,14 +85,14 @@ TEST_F(ControlTest, SlidersReportOnlyRealChanges) {
     slider->fill = fill;
     slider->smallestFill = 18;
     slider->maximum = 10;
-    std::vector<float> told;
-    slider->onChanged.Add([&](float value) { told.push_back(value); });
+    std::vector<float> reportedValues;
+    slider->onChanged.Add([&](float value) { reportedValues.push_back(value); });
 
     slider->SetValue(5);
     slider->SetValue(5);
     slider->SetValue(50);
     slider->SetValueSilently(0);
-    EXPECT_EQ(told, (std::vector<float>{5, 10}));
+    EXPECT_EQ(reportedValues, (std::vector<float>{5, 10}));
     EXPECT_EQ(fill->Width(), 0);
     slider->SetValueSilently(0.1f);
     EXPECT_EQ(fill->Width(), 18);
@@ -103,55 +103,57 @@ TEST_F(ControlTest, SlidersReportOnlyRealChanges) {
 
     // A slider without a handle ignores touches.
     track->SetWidth(400);
-    told.clear();
+    reportedValues.clear();
     auto tap = [&](float x) {
         Input::Touch(0, TouchPhase::Began, {x, 0});
         Input::Touch(0, TouchPhase::Ended, {x, 0});
         runtime.Step();
     };
     tap(100);
-    EXPECT_TRUE(told.empty());
+    EXPECT_TRUE(reportedValues.empty());
     slider->handle = Node("handle", track, {72, 80});
     tap(100);
-    EXPECT_EQ(told, std::vector<float>{7.5f});
+    EXPECT_EQ(reportedValues, std::vector<float>{7.5f});
 }
 
 TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
     auto group = Node("group", nullptr, {100, 100})->object->Add<ToggleGroup>();
-    std::string told;
+    std::string reportedChanges;
     std::vector<Ref<Toggle>> toggles;
     for (const char* name : {"a", "b", "c"}) {
         auto object = Create(name, group->object);
         object->SetActive(false);
         auto toggle = object->Add<Toggle>();
         toggle->group = group;
-        toggle->onChanged.Add([&told, name](bool on) { told += name + std::string(on ? "+ " : "- "); });
+        toggle->onChanged.Add([&reportedChanges, name](bool isOn) {
+            reportedChanges += name + std::string(isOn ? "+ " : "- ");
+        });
         object->SetActive(true);
         toggles.push_back(toggle);
     }
     toggles[0]->Set(true);
     toggles[1]->Set(true);
     toggles[1]->Set(false); // ignored, because one has to stay on
-    EXPECT_EQ(told, "a+ a- b+ ");
+    EXPECT_EQ(reportedChanges, "a+ a- b+ ");
     toggles[2]->SetSilently(true);
-    EXPECT_EQ(told, "a+ a- b+ ");
+    EXPECT_EQ(reportedChanges, "a+ a- b+ ");
     EXPECT_EQ(group->On(), toggles[2]);
 }
 
 TEST_F(ControlTest, InnerGroupsAreLaidOutFirst) {
     // A list whose rows are as wide as their content.
     auto list = Node("list", nullptr, {500, 0});
-    auto column = list->object->Add<VerticalGroup>();
-    column->padding = {10, 20, 10, 30};
-    column->spacing = 5;
-    column->alignment = Alignment::UpperCentre;
+    auto columnLayout = list->object->Add<VerticalGroup>();
+    columnLayout->padding = {10, 20, 10, 30};
+    columnLayout->spacing = 5;
+    columnLayout->alignment = Alignment::UpperCentre;
     auto fitter = list->object->Add<SizeFitter>();
     fitter->height = Fit::Preferred;
     std::vector<Ref<RectTransform>> rows;
     for (int i = 0; i < 3; ++i) {
         auto row = Node("row", list, {0, 40});
-        auto line = row->object->Add<HorizontalGroup>();
-        line->spacing = 4;
+        auto rowLayout = row->object->Add<HorizontalGroup>();
+        rowLayout->spacing = 4;
         row->object->Add<SizeFitter>()->width = Fit::Preferred;
         for (int j = 0; j <= i; ++j) Node("item", row, {30, 30});
         rows.push_back(row);
@@ -160,15 +162,15 @@ TEST_F(ControlTest, InnerGroupsAreLaidOutFirst) {
     EXPECT_EQ(list->Height(), 20 + 30 + 3 * 40 + 2 * 5);
     EXPECT_EQ(rows[2]->Width(), 3 * 30 + 2 * 4);
     EXPECT_FLOAT_EQ(rows[0]->transform->Position().x, 0);
-    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 65);
+    EXPECT_FLOAT_EQ(TopEdge(rows[1]), TopEdge(list) - 65);
 
     rows[0]->object->SetActive(false);
     runtime.Step();
-    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 20);
+    EXPECT_FLOAT_EQ(TopEdge(rows[1]), TopEdge(list) - 20);
 
-    column->padding.y = 420;
+    columnLayout->padding.y = 420;
     RebuildNow(list);
-    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 420);
+    EXPECT_FLOAT_EQ(TopEdge(rows[1]), TopEdge(list) - 420);
 }
 
 TEST_F(ControlTest, SpaceIsSharedByTheRequestedSizes) {
@@ -176,11 +178,11 @@ TEST_F(ControlTest, SpaceIsSharedByTheRequestedSizes) {
     auto group = line->object->Add<HorizontalGroup>();
     group->controlsWidth = group->controlsHeight = true;
     auto a = Node("a", line, {0, 0}), b = Node("b", line, {0, 0});
-    auto wishA = a->object->Add<LayoutElement>(), wishB = b->object->Add<LayoutElement>();
-    wishA->preferredWidth = 100;
-    wishA->minWidth = 50;
-    wishB->preferredWidth = 100;
-    wishB->flexibleWidth = 1;
+    auto sizesA = a->object->Add<LayoutElement>(), sizesB = b->object->Add<LayoutElement>();
+    sizesA->preferredWidth = 100;
+    sizesA->minWidth = 50;
+    sizesB->preferredWidth = 100;
+    sizesB->flexibleWidth = 1;
     runtime.Step();
     EXPECT_EQ(a->Width(), 100);
     EXPECT_EQ(b->Width(), 200);
@@ -206,10 +208,10 @@ TEST_F(ControlTest, GridsFillRowAfterRow) {
 
 class TestCell : public CarouselCell {
   public:
-    int shown = -1;
+    int shownItem = -1;
     float position = -1;
-    void ShowItem(int item) override { shown = item; }
-    void UpdatePosition(float at) override { position = at; }
+    void ShowItem(int item) override { shownItem = item; }
+    void UpdatePosition(float newPosition) override { position = newPosition; }
 };
 
 TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
@@ -224,12 +226,12 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     carousel->SetCount(20);
     carousel->JumpTo(5);
     runtime.Step();
-    auto middle = carousel->CellOf(5).As<TestCell>();
-    ASSERT_TRUE(middle);
-    EXPECT_EQ(middle->shown, 5);
-    EXPECT_FLOAT_EQ(middle->position, 0.5f);
+    auto middleCell = carousel->CellOf(5).As<TestCell>();
+    ASSERT_TRUE(middleCell);
+    EXPECT_EQ(middleCell->shownItem, 5);
+    EXPECT_FLOAT_EQ(middleCell->position, 0.5f);
     EXPECT_FLOAT_EQ(carousel->CellOf(6).As<TestCell>()->position, 0.8f);
-    EXPECT_EQ(middle->object->SiblingIndex(), middle->object->Parent()->ChildCount() - 1);
+    EXPECT_EQ(middleCell->object->SiblingIndex(), middleCell->object->Parent()->ChildCount() - 1);
 
     // Dragging the cells to the left by a little more than half a cell selects the next item.
     Input::Touch(0, TouchPhase::Began, {200, 0});
@@ -256,16 +258,16 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     runtime.Run(0.5);
     // Each swipe moves on by one item: a short flick, the same with a low frame rate, and a long swipe.
     const struct {
-        int frames, way; // `way`: canvas units to the left per frame
-        double seconds;
+        int frames, unitsPerFrame; // canvas units to the left
+        double secondsPerFrame;
     } swipes[] = {{4, 20, 1 / 60.0}, {2, 40, 1 / 30.0}, {9, 40, 1 / 60.0}};
-    for (const auto& [frames, way, seconds] : swipes) {
+    for (const auto& [frames, unitsPerFrame, secondsPerFrame] : swipes) {
         Input::Touch(0, TouchPhase::Began, {0, 0});
         for (int frame = 1; frame <= frames; ++frame) {
-            runtime.Step(seconds);
-            Input::Touch(0, TouchPhase::Moved, {-way * frame, 0});
+            runtime.Step(secondsPerFrame);
+            Input::Touch(0, TouchPhase::Moved, {-unitsPerFrame * frame, 0});
         }
-        Input::Touch(0, TouchPhase::Ended, {-way * frames, 0});
+        Input::Touch(0, TouchPhase::Ended, {-unitsPerFrame * frames, 0});
         runtime.Run(0.5);
     }
     EXPECT_EQ(carousel->Selected(), 9);
@@ -274,7 +276,7 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     runtime.Run(0.5);
     EXPECT_EQ(selected, (std::vector<int>{5, 6, 7, 6, 7, 8, 9, 19}));
     EXPECT_LE(carousel->Cells().size(), 5u);
-    EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shown, 19);
+    EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shownItem, 19);
 }
 
 } // namespace

@@ -52,15 +52,16 @@ class Gallery {
         return text;
     }
     Ref<Button> MakeButton(const Ref<RectTransform>& parent, const char* tint, const std::string& words,
-                           const char* ink, float size, float x, float y, float width, float height,
-                           bool stripes = false) {
-        auto face = Picture(parent, "button_flat", tint, x, y, width, height);
-        auto button = face->object->Add<Button>();
+                           const char* textColor, float size, float x, float y, float width, float height,
+                           bool hasStripes = false) {
+        auto background = Picture(parent, "button_flat", tint, x, y, width, height);
+        auto button = background->object->Add<Button>();
         button->sink = 8;
-        if (stripes)
-            Picture(face->Get<RectTransform>(), "tape", "#B7CC2B", width - 16 - (height - 10) * 0.62f, 0,
-                    (height - 10) * 0.62f, height - 10, 0.75f);
-        Label(face->Get<RectTransform>(), words, size, ink, 0, 0, width, height - 10, TextAlign::Centre);
+        if (hasStripes)
+            Picture(background->Get<RectTransform>(), "tape", "#B7CC2B", width - 16 - (height - 10) * 0.62f,
+                    0, (height - 10) * 0.62f, height - 10, 0.75f);
+        Label(background->Get<RectTransform>(), words, size, textColor, 0, 0, width, height - 10,
+              TextAlign::Centre);
         return button;
     }
 

@@ -25,15 +25,15 @@ TEST_F(RectTest, FollowsItsAnchorsAtOnce) {
     corner->SetPivot({1, 0});
     corner->SetSizeDelta({200, 100});
     corner->SetAnchoredPosition({-60, 40});
-    auto wide = Node("Wide", root);
-    wide->Stretch(10, 20, 30, 40);
-    auto inner = Node("Inner", wide);
+    auto panel = Node("Wide", root);
+    panel->Stretch(10, 20, 30, 40);
+    auto inner = Node("Inner", panel);
     inner->SetAnchors({0, 1}, {0.5f, 1});
     inner->SetSizeDelta({0, 50});
 
     EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(1020, -500));
-    EXPECT_EQ(wide->Size(), Vector2(2120, 1020));
-    EXPECT_EQ(Vector2(wide->transform->Position()), Vector2(-10, 10));
+    EXPECT_EQ(panel->Size(), Vector2(2120, 1020));
+    EXPECT_EQ(Vector2(panel->transform->Position()), Vector2(-10, 10));
     EXPECT_EQ(inner->Size(), Vector2(1060, 50));
 
     root->SetSizeDelta({2400, 1080});
@@ -56,10 +56,10 @@ TEST_F(RectTest, WritingThePlacementMovesTheAnchoredPosition) {
     EXPECT_EQ(node->Z(), 3);
 
     // A new parent doesn't change the position in the world.
-    auto other = Node("Other", root);
-    other->SetSizeDelta({100, 100});
-    other->SetAnchoredPosition({200, 0});
-    node->object->SetParent(other->object);
+    auto newParent = Node("Other", root);
+    newParent->SetSizeDelta({100, 100});
+    newParent->SetAnchoredPosition({200, 0});
+    node->object->SetParent(newParent->object);
     EXPECT_EQ(Vector2(node->transform->Position()), Vector2(0, 0));
     EXPECT_EQ(node->AnchoredPosition(), Vector2(-250, -50));
     node->object->SetParent(root->object, false);
@@ -68,8 +68,8 @@ TEST_F(RectTest, WritingThePlacementMovesTheAnchoredPosition) {
 
 class ReadsChildPosition : public Component {
   public:
-    Vector2 seen{0};
-    void OnCreated() override { seen = Vector2(object->Child(0)->transform->Position()); }
+    Vector2 childPosition{0};
+    void OnCreated() override { childPosition = Vector2(object->Child(0)->transform->Position()); }
 };
 
 TEST_F(RectTest, CopiesHaveTheirPositionBeforeTheirFirstCallback) {
@@ -82,7 +82,7 @@ TEST_F(RectTest, CopiesHaveTheirPositionBeforeTheirFirstCallback) {
     child->SetAnchoredPosition({-10, -10});
 
     auto copy = Instantiate(original);
-    EXPECT_EQ(copy->Get<ReadsChildPosition>()->seen, Vector2(190, 90));
+    EXPECT_EQ(copy->Get<ReadsChildPosition>()->childPosition, Vector2(190, 90));
 }
 
 } // namespace

@@ -23,7 +23,7 @@ class TextTest : public testing::Test {
         text->Rectangle()->SetSizeDelta({400, 200});
         text->size = 40;
     }
-    float Width(const std::string& words) {
+    float WidthOf(const std::string& words) {
         text->text = words;
         return text->PreferredWidth();
     }
@@ -33,18 +33,18 @@ class TextTest : public testing::Test {
 };
 
 TEST_F(TextTest, OnlyKnownTagsAreMarkup) {
-    float plain = Width("300 gold");
-    EXPECT_GT(plain, 100);
-    EXPECT_EQ(Width("<color=#ff0000>300</color> gold"), plain);
-    EXPECT_NEAR(Width("<size=80>300 gold</size>"), plain * 2, 0.1f);
+    float plainWidth = WidthOf("300 gold");
+    EXPECT_GT(plainWidth, 100);
+    EXPECT_EQ(WidthOf("<color=#ff0000>300</color> gold"), plainWidth);
+    EXPECT_NEAR(WidthOf("<size=80>300 gold</size>"), plainWidth * 2, 0.1f);
     struct {
         const char* words;
-        int shown;
+        int characterCount;
     } cases[] = {{"a<b", 3},       {"<b>a</b>", 8}, {"<color=red>a", 12},  {"</color>a", 9},
                  {"<size=0>a", 9}, {"<", 1},        {"<color=#00ff00", 14}};
-    for (const auto& [words, shown] : cases) {
+    for (const auto& [words, characterCount] : cases) {
         text->text = words;
-        EXPECT_EQ(text->CharacterCount(), shown) << words;
+        EXPECT_EQ(text->CharacterCount(), characterCount) << words;
     }
     text->text = "<sprite name=gold> 300";
     EXPECT_EQ(text->CharacterCount(), 4); // unknown sprites are left out
@@ -63,24 +63,24 @@ TEST_F(TextTest, OnlyKnownTagsAreMarkup) {
 TEST_F(TextTest, LinesBreakBetweenWordsAndIdeographs) {
     text->wrap = true;
     text->align = TextAlign::Left;
-    auto lines = [&](const std::string& words, float width) {
+    auto lineStarts = [&](const std::string& words, float width) {
         text->text = words;
         text->Rectangle()->SetWidth(width);
-        std::string found;
-        float last = text->CharacterRect(0).y;
+        std::string starts;
+        float lastY = text->CharacterRect(0).y;
         for (int i = 0; i < text->CharacterCount(); ++i) {
-            if (text->CharacterRect(i).y < last - 1) found += std::to_string(i) + " ";
-            last = text->CharacterRect(i).y;
+            if (text->CharacterRect(i).y < lastY - 1) starts += std::to_string(i) + " ";
+            lastY = text->CharacterRect(i).y;
         }
-        return found;
+        return starts;
     };
-    EXPECT_EQ(lines("Gold pays the fees", 1000), "");
-    EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") + 1), "10 ");
-    EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") - 1), "5 14 ");
-    EXPECT_EQ(lines("one\ntwo", 1000), "4 ");
-    EXPECT_EQ(lines("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma can't begin a line
-    EXPECT_EQ(lines("开始“狩猎”", 130), "2 ");           // an opening quotation mark can't end a line
-    EXPECT_EQ(lines("WWWWWWWW", Width("WWW") + 1), "3 6 ");
+    EXPECT_EQ(lineStarts("Gold pays the fees", 1000), "");
+    EXPECT_EQ(lineStarts("Gold pays the fees", WidthOf("Gold pays") + 1), "10 ");
+    EXPECT_EQ(lineStarts("Gold pays the fees", WidthOf("Gold pays") - 1), "5 14 ");
+    EXPECT_EQ(lineStarts("one\ntwo", 1000), "4 ");
+    EXPECT_EQ(lineStarts("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma can't begin a line
+    EXPECT_EQ(lineStarts("开始“狩猎”", 130), "2 ");           // an opening quotation mark can't end a line
+    EXPECT_EQ(lineStarts("WWWWWWWW", WidthOf("WWW") + 1), "3 6 ");
 }
 
 TEST_F(TextTest, CharactersHaveTheirPlaces) {
@@ -112,9 +112,9 @@ TEST_F(TextTest, AFieldTakesTextFromKeyboardAndClipboard) {
     auto field = object->Add<InputField>();
     field->value = text;
     field->limit = 8;
-    std::string heard;
-    field->onChanged.Add([&](std::string words) { heard += words + "|"; });
-    field->onEndEdit.Add([&](std::string words) { heard += "end " + words; });
+    std::string fieldEvents;
+    field->onChanged.Add([&](std::string words) { fieldEvents += words + "|"; });
+    field->onEndEdit.Add([&](std::string words) { fieldEvents += "end " + words; });
     object->SetActive(true);
 
     Input::Touch(0, TouchPhase::Began, {300, 0});
@@ -125,10 +125,10 @@ TEST_F(TextTest, AFieldTakesTextFromKeyboardAndClipboard) {
     Input::Press("left");
     Input::Type("<b");
     runtime.Step();
-    EXPECT_EQ(heard, "Wr\xC3\xA9n|Wr\xC3\xA9|Wr<b\xC3\xA9|");
+    EXPECT_EQ(fieldEvents, "Wr\xC3\xA9n|Wr\xC3\xA9|Wr<b\xC3\xA9|");
     EXPECT_EQ(text->CharacterCount(), 5);
 
-    heard.clear();
+    fieldEvents.clear();
     Input::Press("a", true);
     Input::Press("x", true);
     Input::Press("v", true);
@@ -136,15 +136,15 @@ TEST_F(TextTest, AFieldTakesTextFromKeyboardAndClipboard) {
     Input::Press("return");
     Input::Type("nobody listens");
     runtime.Step();
-    EXPECT_EQ(heard, "|Wr<b\xC3\xA9|Wr<b\xC3\xA9Wr<|end Wr<b\xC3\xA9Wr<");
+    EXPECT_EQ(fieldEvents, "|Wr<b\xC3\xA9|Wr<b\xC3\xA9Wr<|end Wr<b\xC3\xA9Wr<");
 }
 
 // Its keys produce no Latin letters, and send text even while Ctrl is held.
 TEST_F(TextTest, ARussianKeyboardHasTheUsualShortcuts) {
-    SDL_Event key{.type = SDL_KEYDOWN}, written{.text = {.type = SDL_TEXTINPUT, .text = "\u043C"}};
-    key.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_LCTRL};
-    Input::Handle(key);
-    Input::Handle(written);
+    SDL_Event keyEvent{.type = SDL_KEYDOWN}, textEvent{.text = {.type = SDL_TEXTINPUT, .text = "\u043C"}};
+    keyEvent.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = 0x43C, .mod = KMOD_LCTRL};
+    Input::Handle(keyEvent);
+    Input::Handle(textEvent);
     runtime.Step();
     ASSERT_EQ(Input::KeyEvents().size(), 1u);
     EXPECT_EQ(Input::KeyEvents()[0].name, "v");

@@ -26,16 +26,16 @@ using namespace engine;
 namespace {
 
 // Returns the share of pixels that differ by more than can be explained by different antialiasing.
-double Difference(const Picture& a, const Picture& b) {
+double DifferentFraction(const Picture& a, const Picture& b) {
     if (a.width != b.width || a.height != b.height) return 1;
-    size_t different = 0;
+    size_t differentPixels = 0;
     for (size_t i = 0; i < a.rgba.size(); i += 4)
-        for (size_t part = 0; part < 3; ++part)
-            if (std::abs(a.rgba[i + part] - b.rgba[i + part]) > 40) {
-                ++different;
+        for (size_t channel = 0; channel < 3; ++channel)
+            if (std::abs(a.rgba[i + channel] - b.rgba[i + channel]) > 40) {
+                ++differentPixels;
                 break;
             }
-    return static_cast<double>(different) / static_cast<double>(a.rgba.size() / 4);
+    return static_cast<double>(differentPixels) / static_cast<double>(a.rgba.size() / 4);
 }
 
 class WindowTest : public testing::Test {
@@ -45,10 +45,10 @@ class WindowTest : public testing::Test {
         Screen::Resized(960, 480);
         runtime = std::make_unique<Runtime>();
         auto camera = Create("Camera");
-        windows = camera->Add<Camera>();
-        windows->clear = Clear::Solid;
-        windows->layerMask = 0;
-        windows->background = Gallery::Hex("#1D3640");
+        windowCamera = camera->Add<Camera>();
+        windowCamera->clear = Clear::Solid;
+        windowCamera->layerMask = 0;
+        windowCamera->background = Gallery::Hex("#1D3640");
         camera->Add<CanvasCamera>();
         canvas = Create("Canvas")->Add<Canvas>();
         root = canvas->Rectangle();
@@ -59,7 +59,7 @@ class WindowTest : public testing::Test {
     }
 
     std::unique_ptr<Runtime> runtime;
-    Ref<Camera> windows;
+    Ref<Camera> windowCamera;
     Ref<Canvas> canvas;
     Ref<RectTransform> root;
     Gallery gallery{"tests/toolkit/sprites"};
@@ -74,9 +74,9 @@ TEST_F(WindowTest, LooksAsItShould) {
     note->wrap = true;
     note->vertical = TextVertical::Top;
 
-    auto buy = gallery.MakeButton(panel, "#DDF247", "Buy", "#10222A", 110, 60, 640, 540, 200, true);
+    auto buyButton = gallery.MakeButton(panel, "#DDF247", "Buy", "#10222A", 110, 60, 640, 540, 200, true);
     PointerEvent press;
-    buy->OnPointerDown(press);
+    buyButton->OnPointerDown(press);
     gallery.MakeButton(panel, "#DDF247", "Later", "#10222A", 110, 640, 640, 540, 200, true)->interactable =
         false;
 
@@ -94,21 +94,21 @@ TEST_F(WindowTest, LooksAsItShould) {
     auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
     gallery.Label(tag, "Purple", 120, "#10222A", 120, 0, 500, 200);
     tag->transform->SetLocalEulerAngles({0, 0, 12});
-    auto shape = gallery.Node(root, 1360, 530, 430, 430);
-    shape->object->Add<SpriteMask>()->sprite = gallery.Load("slab");
-    gallery.Picture(shape, "", "#4FCB87", 0, 0, 430, 430);
-    gallery.Picture(shape, "chest", "#FF8440", -40, -40, 510, 510);
-    auto faded = gallery.Picture(root, "diamond", "#FFFFFF", 1830, 560, 270, 270);
-    faded->object->Add<CanvasGroup>()->alpha = 0.5f;
-    faded->transform->SetLocalScale({1.2f, 1.2f, 1});
+    auto maskedArea = gallery.Node(root, 1360, 530, 430, 430);
+    maskedArea->object->Add<SpriteMask>()->sprite = gallery.Load("slab");
+    gallery.Picture(maskedArea, "", "#4FCB87", 0, 0, 430, 430);
+    gallery.Picture(maskedArea, "chest", "#FF8440", -40, -40, 510, 510);
+    auto fadedPicture = gallery.Picture(root, "diamond", "#FFFFFF", 1830, 560, 270, 270);
+    fadedPicture->object->Add<CanvasGroup>()->alpha = 0.5f;
+    fadedPicture->transform->SetLocalScale({1.2f, 1.2f, 1});
 
     runtime->Run(0.3);
-    Picture drawn = Display::Current()->Read();
-    drawn.Save("build/window.png");
+    Picture screenshot = Display::Current()->Read();
+    screenshot.Save("build/window.png");
     std::ifstream file("tests/toolkit/window.png", std::ios::binary);
-    std::stringstream kept;
-    kept << file.rdbuf();
-    EXPECT_LT(Difference(drawn, Picture::Read(kept.str())), 0.005);
+    std::stringstream storedPicture;
+    storedPicture << file.rdbuf();
+    EXPECT_LT(DifferentFraction(screenshot, Picture::Read(storedPicture.str())), 0.005);
     EXPECT_LE(canvas->Painter().LastFrame().draws, 4);
 
     // Nothing is built again as long as nothing changes.
@@ -120,10 +120,10 @@ TEST_F(WindowTest, LooksAsItShould) {
 // Paints over the finished picture. The paint stays as long as the canvas isn't drawn again.
 TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     auto sign = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
-    auto below = Create("Below")->Add<Camera>(); // renders into a texture, as for a 3D scene in a window
-    below->target = std::make_shared<RenderTexture>(8, 8);
-    below->SetEnabled(false);
-    auto draws = [&] {
+    auto sceneCamera = Create("Below")->Add<Camera>(); // renders into a texture, for a scene in a window
+    sceneCamera->target = std::make_shared<RenderTexture>(8, 8);
+    sceneCamera->SetEnabled(false);
+    auto stepRedraws = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
         glClearColor(1, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
@@ -131,76 +131,76 @@ TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
         return Display::Current()->Read().At(1, 1)[0] != 255;
     };
     runtime->Run(0.1);
-    EXPECT_FALSE(draws());
+    EXPECT_FALSE(stepRedraws());
     sign->color.r = 0.5f;
-    EXPECT_TRUE(draws());
-    EXPECT_FALSE(draws());
-    below->SetEnabled(true);
-    EXPECT_TRUE(draws());
-    below->SetEnabled(false);
-    EXPECT_FALSE(draws());
-    below->Render();
-    EXPECT_TRUE(draws());
+    EXPECT_TRUE(stepRedraws());
+    EXPECT_FALSE(stepRedraws());
+    sceneCamera->SetEnabled(true);
+    EXPECT_TRUE(stepRedraws());
+    sceneCamera->SetEnabled(false);
+    EXPECT_FALSE(stepRedraws());
+    sceneCamera->Render();
+    EXPECT_TRUE(stepRedraws());
     sign->object->SetActive(false);
-    EXPECT_TRUE(draws());
+    EXPECT_TRUE(stepRedraws());
     Display::Current()->Resize(480, 240);
-    EXPECT_TRUE(draws());
+    EXPECT_TRUE(stepRedraws());
 }
 
 TEST_F(WindowTest, SkipsGraphicsBehindAnOpaquePicture) {
     gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
     auto cover = gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
     gallery.Picture(root, "", "#4FCB87", 100, 100, 200, 200);
-    auto drawn = [&] {
+    auto countDrawnGraphics = [&] {
         runtime->Step();
         return canvas->Painter().LastFrame().graphics;
     };
-    EXPECT_EQ(drawn(), 2);
+    EXPECT_EQ(countDrawnGraphics(), 2);
     cover->color.a = 0.9f;
-    EXPECT_EQ(drawn(), 3) << "it shines through";
+    EXPECT_EQ(countDrawnGraphics(), 3) << "it shines through";
     cover->color.a = 1;
-    EXPECT_EQ(drawn(), 2);
+    EXPECT_EQ(countDrawnGraphics(), 2);
     cover->transform->SetLocalPosition({300, 0, 0});
-    EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
+    EXPECT_EQ(countDrawnGraphics(), 3) << "it leaves an edge free";
 }
 
 // Paints the finished picture red. The next frame must draw only what has changed, so the rest stays red.
 TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
     auto sign = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
-    auto place = gallery.Node(root, 1800, 225, 225, 225)->object->Add<RawImage>();
-    place->texture = std::make_shared<RenderTexture>(8, 8);
-    auto below = Create("Below")->Add<Camera>();
-    below->target = std::static_pointer_cast<RenderTexture>(place->texture);
-    below->depth = -1; // drawn before the windows
-    below->SetEnabled(false);
+    auto cameraImage = gallery.Node(root, 1800, 225, 225, 225)->object->Add<RawImage>();
+    cameraImage->texture = std::make_shared<RenderTexture>(8, 8);
+    auto sceneCamera = Create("Below")->Add<Camera>();
+    sceneCamera->target = std::static_pointer_cast<RenderTexture>(cameraImage->texture);
+    sceneCamera->depth = -1; // drawn before the windows
+    sceneCamera->SetEnabled(false);
     runtime->Run(0.1);
     if (!Hardware::This().softwareRendering) GTEST_SKIP() << "a graphics card draws everything";
 
     // Samples beside and inside the sign's first position, inside its second one, in the camera's picture
-    // (`place`), and near the right edge.
-    auto drawn = [&] {
+    // (`cameraImage`), and near the right edge.
+    auto drawnSamples = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
         glClearColor(1, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
         runtime->Step();
-        const Picture seen = Display::Current()->Read();
-        std::string parts;
-        for (int x : {90, 101, 198, 401, 850, 950}) parts += seen.At(x, 330)[0] == 255 ? '-' : '#';
-        return parts;
+        const Picture screenshot = Display::Current()->Read();
+        std::string samples;
+        for (int x : {90, 101, 198, 401, 850, 950}) samples += screenshot.At(x, 330)[0] == 255 ? '-' : '#';
+        return samples;
     };
-    EXPECT_EQ(drawn(), "------");
+    EXPECT_EQ(drawnSamples(), "------");
     sign->color.r = 0.5f;
-    EXPECT_EQ(drawn(), "-##---");
+    EXPECT_EQ(drawnSamples(), "-##---");
     sign->Rectangle()->SetAnchoredPosition(sign->Rectangle()->AnchoredPosition() + Vector2(675, 0));
-    EXPECT_EQ(drawn(), "-###--");
-    below->SetEnabled(true);
-    EXPECT_EQ(drawn(), "----#-");
-    below->SetEnabled(false);
+    EXPECT_EQ(drawnSamples(), "-###--");
+    sceneCamera->SetEnabled(true);
+    EXPECT_EQ(drawnSamples(), "----#-");
+    sceneCamera->SetEnabled(false);
     sign->object->SetActive(false);
-    EXPECT_EQ(drawn(), "---#--");
+    EXPECT_EQ(drawnSamples(), "---#--");
     Display::Current()->Resize(961, 480);
-    EXPECT_EQ(drawn(), "######");
+    EXPECT_EQ(drawnSamples(), "######");
 }
 
 TEST_F(WindowTest, ALargePictureWithAHoleIsCompleteAfterAResizeAndOnANewDisplay) {
@@ -209,21 +209,22 @@ TEST_F(WindowTest, ALargePictureWithAHoleIsCompleteAfterAResizeAndOnANewDisplay)
     for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
     auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
     image->sprite = Sprite::Of(std::move(frame));
-    auto look = [&] { // samples from left to right, also on both sides of the frame's inner edges
+    auto sampleColours = [&] { // samples from left to right, also on both sides of the frame's inner edges
         runtime->Step();
-        const Picture drawn = Display::Current()->Read();
-        std::string seen;
-        for (int x : {1, 94, 98, 240, 480, 861, 866, 958}) seen += drawn.At(x, 240)[0] > 127 ? 'r' : 'g';
-        return seen;
+        const Picture screenshot = Display::Current()->Read();
+        std::string colours;
+        for (int x : {1, 94, 98, 240, 480, 861, 866, 958})
+            colours += screenshot.At(x, 240)[0] > 127 ? 'r' : 'g';
+        return colours;
     };
-    EXPECT_EQ(look(), "rrggggrr");
+    EXPECT_EQ(sampleColours(), "rrggggrr");
     image->transform->SetLocalScale({0.5f, 0.5f, 1});
-    EXPECT_EQ(look(), "gggrgggg") << "its left edge lies at 240";
+    EXPECT_EQ(sampleColours(), "gggrgggg") << "its left edge lies at 240";
     image->transform->SetLocalScale({1, 1, 1});
     Display::Close();
     Display::Open({.width = 960, .height = 480, .offscreen = true});
-    look();
-    EXPECT_EQ(look(), "rrggggrr");
+    sampleColours();
+    EXPECT_EQ(sampleColours(), "rrggggrr");
 }
 
 TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
@@ -232,40 +233,40 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
     scene->samples = 4;
     Environment::Current()->skyMaterial = std::make_shared<Material>("Sky");
     Environment::Current()->skyMaterial->SetTint({0, 1, 0, 1});
-    windows->clear = Clear::Depth;
+    windowCamera->clear = Clear::Depth;
     Picture frame(1300, 700, {1, 0, 0, 1});
     for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
     auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
     image->sprite = Sprite::Of(std::move(frame));
-    auto look = [&] { // samples from left to right, also on both sides of the frame's inner edges
+    auto sampleColours = [&] { // samples from left to right, also on both sides of the frame's inner edges
         runtime->Step();
-        const Picture drawn = Display::Current()->Read();
-        std::string seen;
-        for (int x : {1, 93, 98, 480, 861, 866, 958}) seen += drawn.At(x, 240)[0] > 127 ? 'r' : 'g';
-        return seen;
+        const Picture screenshot = Display::Current()->Read();
+        std::string colours;
+        for (int x : {1, 93, 98, 480, 861, 866, 958}) colours += screenshot.At(x, 240)[0] > 127 ? 'r' : 'g';
+        return colours;
     };
-    EXPECT_EQ(look(), "rrgggrr");
+    EXPECT_EQ(sampleColours(), "rrgggrr");
     EXPECT_NEAR(scene->open.x, 0.1f, 0.005f);
     EXPECT_NEAR(scene->open.Max().y, 0.9f, 0.01f);
-    const int effect = scene->onDrawn.Add([](Camera&) {});
-    look();
+    const int effectHandle = scene->onDrawn.Add([](Camera&) {});
+    sampleColours();
     EXPECT_EQ(scene->open, Rect(0, 0, 1, 1)) << "an effect looks beyond";
-    scene->onDrawn.Remove(effect);
+    scene->onDrawn.Remove(effectHandle);
     image->color.a = 0.4f;
-    EXPECT_EQ(look(), "ggggggg") << "the scene shines through";
+    EXPECT_EQ(sampleColours(), "ggggggg") << "the scene shines through";
     image->color.a = 1;
     image->transform->SetLocalScale({0.5f, 1, 1});
-    EXPECT_EQ(look(), "ggggggg") << "it lies on both sides of the frame, too";
+    EXPECT_EQ(sampleColours(), "ggggggg") << "it lies on both sides of the frame, too";
 }
 
 TEST_F(WindowTest, IsCompleteAroundAPictureThatNoCameraHasDrawnYet) {
-    auto place = gallery.Node(root, 0, 0, 1000, 1000)->object->Add<RawImage>();
-    place->texture = std::make_shared<RenderTexture>(8, 8, 1, RenderTexture::Format::Opaque);
+    auto cameraImage = gallery.Node(root, 0, 0, 1000, 1000)->object->Add<RawImage>();
+    cameraImage->texture = std::make_shared<RenderTexture>(8, 8, 1, RenderTexture::Format::Opaque);
     gallery.Picture(root, "", "#4FCB87", 0, 540, 540, 540); // in the lower left corner
     runtime->Step();
-    const Picture drawn = Display::Current()->Read();
-    EXPECT_EQ(drawn.At(10, 10)[1], 0xCB);
-    EXPECT_EQ(drawn.At(10, 470)[1], 0) << "empty so far";
+    const Picture screenshot = Display::Current()->Read();
+    EXPECT_EQ(screenshot.At(10, 10)[1], 0xCB);
+    EXPECT_EQ(screenshot.At(10, 470)[1], 0) << "empty so far";
 }
 
 TEST_F(WindowTest, ItsCameraSeesTheCanvasFromTheFront) {
