@@ -42,7 +42,7 @@ class HunterRedeemCodePopUI : public UIViewBase {
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
-        InputCDKey->onEnter.Add(this, &HunterRedeemCodePopUI::OnEnter);
+        InputCDKey->onEnter.Add(this, &HunterRedeemCodePopUI::OnEnterKey);
     }
     void Refresh(const WinArgs& args) override;
     void OnUpdate() override { RedeemBtn->interactable = CanRedeem(); }
@@ -55,7 +55,7 @@ class HunterRedeemCodePopUI : public UIViewBase {
     // Allows one try in three seconds and one request at a time, even if the window was closed and opened
     // again.
     bool CanRedeem() const { return Time::time >= canClickCDK && !CDKeySystem::Instance().IsAsking(); }
-    void OnEnter() {
+    void OnEnterKey() {
         InputCDKey->Focus(); // so that the player can correct a wrong code
         OnClickExchangeCDKeyButton();
     }
@@ -84,15 +84,15 @@ HunterChestInfo RewardOf(const CDKAward& award) {
 }
 
 void HunterRedeemCodeCell::Show(const CDKAward& award) {
-    const RewardLook look = RewardLook::Of(RewardOf(award));
+    const RewardLook rewardLook = RewardLook::Of(RewardOf(award));
     const bool isKnownType = award.Type <= CDKAwardType::Bullet; // other types only show their amount
     giftNum->text = "+" + Grouped(award.Count);
-    giftName->text = isKnownType ? look.name : "";
-    giftbg->Show(look.grade);
-    ShowPicture(weaponIcon, look.kind == RewardLook::Rifle ? look.picture : "");
-    ShowPicture(bulletIcon, look.kind == RewardLook::Bullet ? look.box : "");
+    giftName->text = isKnownType ? rewardLook.name : "";
+    giftbg->Show(rewardLook.grade);
+    ShowPicture(weaponIcon, rewardLook.kind == RewardLook::Rifle ? rewardLook.picture : "");
+    ShowPicture(bulletIcon, rewardLook.kind == RewardLook::Bullet ? rewardLook.box : "");
     ShowPicture(chestIcon, "");
-    ShowPicture(currIcon, isKnownType && award.Type == CDKAwardType::Currency ? look.picture : "");
+    ShowPicture(currIcon, isKnownType && award.Type == CDKAwardType::Currency ? rewardLook.picture : "");
 }
 
 void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {

@@ -102,8 +102,8 @@ class GiftContent : public ListedContent {
     REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)
 
   private:
-    void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
-    std::vector<PurchaseItem*> shownItems_; // in the order of the cards
+    void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); } // called when a pack is no longer sold
+    std::vector<PurchaseItem*> shownItems_;               // in the order of the cards
 };
 
 REGISTER_COMPONENT(DiamondContent)

@@ -28,7 +28,7 @@ PurchaseItemType ItemTypeFor(PurchaseType currency) {
     }
 }
 
-// Returns up to `most` items, around the smallest one that brings enough.
+// Returns up to `maxCount` items, around the smallest one that brings enough.
 std::vector<PurchaseItem*> RecommendedItems(PurchaseType currency, int64_t missingAmount, size_t maxCount) {
     const PurchaseItemType itemType = ItemTypeFor(currency);
     std::vector<PurchaseItem*> items = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(itemType);

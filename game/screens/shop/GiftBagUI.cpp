@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int kTabs = 4; // a `NewGiftType` beyond these opens the tab of packs
+constexpr int kTabCount = 4; // a `NewGiftType` beyond these opens the tab of packs
 
 class GiftBagUI : public UIViewBase {
   public:
@@ -35,7 +35,7 @@ class GiftBagUI : public UIViewBase {
     void OnUpdate() override;
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
-    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // not used; there are no activities
+    void ActivityTab() { HideTab(NewGiftType::Activity); } // not used; there are no activities
 
     REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent,
             HunterGoldText, HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText,
@@ -56,16 +56,16 @@ class GiftBagUI : public UIViewBase {
     void SetcurrentType(NewGiftType type);
     int FittingContentCount() const;
     void PlaceContents();
-    void LeaveTab(NewGiftType type);
+    void HideTab(NewGiftType type);
     void RefCurrentOpenTab();
     void RefreshSpecialGift() { chestContent->Refresh(); }
     void RefreshContents();
     void RefreshGiftBagUI();
     void RefreshGiftBagUIRedDot();
 
-    NewGiftType currentType = NewGiftType::HunterChest;
-    std::vector<MovablePart> movableParts_; // the tabs' contents, then the tabs
-    int shownContentCount_ = 1;             // contents shown at the same time
+    NewGiftType currentType = NewGiftType::HunterChest; // the selected tab
+    std::vector<MovablePart> movableParts_;             // the tabs' contents, then the tabs
+    int shownContentCount_ = 1;                         // contents shown at the same time
     MoneyCount goldCount_, diamondCount_;
 };
 
@@ -81,18 +81,18 @@ void GiftBagUI::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)
         ->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
-    for (int i = 0; i < kTabs; ++i) movableParts_.push_back({RectOf(Content(i)->object)});
+    for (int i = 0; i < kTabCount; ++i) movableParts_.push_back({RectOf(Content(i)->object)});
     movableParts_.push_back({RectOf(TabContent.Get())});
 }
 
 Ref<GfitSubContentBase> GiftBagUI::Content(int tab) const {
-    const Ref<GfitSubContentBase> contents[kTabs] = {GigBagContent, DiamondsContent, CoinsContent,
-                                                     chestContent};
+    const Ref<GfitSubContentBase> contents[kTabCount] = {GigBagContent, DiamondsContent, CoinsContent,
+                                                         chestContent};
     return contents[tab];
 }
 
 NewGiftType GiftBagUI::GetFirstOpenType() const {
-    for (int i = 1; i < kTabs; ++i) // skips the packs, because there are none when this is called
+    for (int i = 1; i < kTabCount; ++i) // skips the packs, because there are none when this is called
         if (TabContent->Child(i)->ActiveSelf()) return static_cast<NewGiftType>(i);
     return NewGiftType::HunterChest;
 }
@@ -119,8 +119,8 @@ void GiftBagUI::Refresh(const WinArgs& args) {
 }
 
 void GiftBagUI::OnTabClick(int index) {
-    currentType = static_cast<NewGiftType>(index >= 0 && index < kTabs ? index : 0);
-    for (int i = 0; i < kTabs; ++i)
+    currentType = static_cast<NewGiftType>(index >= 0 && index < kTabCount ? index : 0);
+    for (int i = 0; i < kTabCount; ++i)
         TabContent->Child(i)->Child("select")->SetActive(static_cast<NewGiftType>(i) == currentType);
     PlaceContents();
     RefreshGiftBagUI();
@@ -130,15 +130,16 @@ constexpr float kTitleHeight = 160, kContentHeight = 900; // heights in canvas u
 
 // Returns how many contents fit below each other. Portrait windows also show those of the next tabs.
 int GiftBagUI::FittingContentCount() const {
-    return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitleHeight) / kContentHeight), 1, kTabs);
+    return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitleHeight) / kContentHeight), 1,
+                      kTabCount);
 }
 
 void GiftBagUI::PlaceContents() {
     shownContentCount_ = FittingContentCount();
     const float topOffset = kContentHeight * static_cast<float>(shownContentCount_ - 1) / 2;
-    movableParts_[kTabs].MoveUp(topOffset);
-    for (int i = 0, row = 0; i < kTabs; ++i) {
-        const int tab = (static_cast<int>(currentType) + i) % kTabs;
+    movableParts_[kTabCount].MoveUp(topOffset);
+    for (int i = 0, row = 0; i < kTabCount; ++i) {
+        const int tab = (static_cast<int>(currentType) + i) % kTabCount;
         const bool isVisible = row < shownContentCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
         Content(tab)->object->SetActive(isVisible);
         if (isVisible)
@@ -154,11 +155,11 @@ void GiftBagUI::OnUpdate() {
 
 // Called after a purchase from that tab. Doesn't switch to the tab, because the store may have answered late.
 void GiftBagUI::SetcurrentType(NewGiftType type) {
-    if (static_cast<int>(type) < kTabs) Content(static_cast<int>(type))->Refresh();
+    if (static_cast<int>(type) < kTabCount) Content(static_cast<int>(type))->Refresh();
 }
 
 // Hides a tab that has become empty, and opens another one.
-void GiftBagUI::LeaveTab(NewGiftType type) {
+void GiftBagUI::HideTab(NewGiftType type) {
     if (const auto tab = TabContent->Child(static_cast<int>(type))) tab->SetActive(false);
     OnTabClick(static_cast<int>(GetFirstOpenType()));
 }
@@ -167,11 +168,11 @@ void GiftBagUI::LeaveTab(NewGiftType type) {
 void GiftBagUI::RefCurrentOpenTab() {
     RefreshContents();
     if (currentType == NewGiftType::GigBag && PurchaseSystem::Instance().OnShelf().empty())
-        LeaveTab(NewGiftType::GigBag);
+        HideTab(NewGiftType::GigBag);
 }
 
 void GiftBagUI::RefreshContents() {
-    for (int i = 0; i < kTabs; ++i)
+    for (int i = 0; i < kTabCount; ++i)
         if (Content(i)->object->ActiveSelf()) Content(i)->Refresh();
 }
 

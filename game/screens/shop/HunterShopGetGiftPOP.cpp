@@ -22,12 +22,12 @@ class HunterShopGetGiftPOP : public UIViewBase {
         const auto thanks = args.As<PurchaseThanks>();
         if (thanks.rewards.empty()) return;
         const HunterChestInfo& reward = thanks.rewards.front();
-        const RewardLook look = RewardLook::Of(reward);
-        const bool isBullets = look.kind == RewardLook::Bullet;
+        const RewardLook rewardLook = RewardLook::Of(reward);
+        const bool isBullets = rewardLook.kind == RewardLook::Bullet;
         rewardText->text = Grouped(isBullets ? reward.BulletCount : reward.CurrencyCount);
-        goldIcon->SetActive(look.kind == RewardLook::Gold);
-        diamondIcon->SetActive(look.kind == RewardLook::Diamonds);
-        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + thanks.item->m_data->icon);
+        goldIcon->SetActive(rewardLook.kind == RewardLook::Gold);
+        diamondIcon->SetActive(rewardLook.kind == RewardLook::Diamonds);
+        ShowPicture(goodsIcon, isBullets ? rewardLook.box : "Gift/" + thanks.item->m_data->icon);
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGetGiftPOP); }
 

@@ -23,14 +23,14 @@ float ScrollViewDragToTarget::PagePosition(int page) const {
 
 void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& cards, int page) {
     cards_ = cards;
-    curIndex_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
+    currentPage_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
     isJumping_ = true; // moves there without animation, once the cards are laid out
     PageMarks->SetActive(cards.size() > 1);
 }
 
 void ScrollViewDragToTarget::GoTo(int page) {
-    curIndex_ = std::clamp(page, 0, static_cast<int>(cards_.size()) - 1);
+    currentPage_ = std::clamp(page, 0, static_cast<int>(cards_.size()) - 1);
     isMoving_ = true;
     PlayCardAnimations(false);
 }
@@ -55,7 +55,7 @@ int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pageCount) {
 
 void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
     ScrollArea::OnBeginDrag(event);
-    dragStart_ = NormalizedPosition().x;
+    dragStartPosition_ = NormalizedPosition().x;
     isMoving_ = false;
     PlayCardAnimations(false);
 }
@@ -63,21 +63,21 @@ void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
 void ScrollViewDragToTarget::OnEndDrag(PointerEvent& event) {
     ScrollArea::OnEndDrag(event);
     if (!cards_.empty())
-        GoTo(PageAfterDrag(dragStart_, NormalizedPosition().x, static_cast<int>(cards_.size())));
+        GoTo(PageAfterDrag(dragStartPosition_, NormalizedPosition().x, static_cast<int>(cards_.size())));
 }
 
 void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
     const int step = wheel_.Take(event.scroll);
-    if (!cards_.empty() && !isMoving_ && step != 0) GoTo(curIndex_ + step);
+    if (!cards_.empty() && !isMoving_ && step != 0) GoTo(currentPage_ + step);
 }
 
 void ScrollViewDragToTarget::OnLateUpdate() {
     if (cards_.empty() || !(isMoving_ || isJumping_ || IsDragged())) return;
-    const float targetPosition = PagePosition(curIndex_), position = NormalizedPosition().x;
+    const float targetPosition = PagePosition(currentPage_), position = NormalizedPosition().x;
     if (!IsDragged()) {
-        const float fraction = isJumping_ ? 1 : std::min(Time::realDt * static_cast<float>(speed), 1.0f);
+        const float moveFraction = isJumping_ ? 1 : std::min(Time::realDt * static_cast<float>(speed), 1.0f);
         const bool hasArrived = std::abs(position - targetPosition) < 0.001f;
-        SetHorizontal(hasArrived ? targetPosition : position + (targetPosition - position) * fraction);
+        SetHorizontal(hasArrived ? targetPosition : position + (targetPosition - position) * moveFraction);
         if (hasArrived) {
             isMoving_ = isJumping_ = false;
             PlayCardAnimations(true);
@@ -96,7 +96,7 @@ void ScrollViewDragToTarget::FadeCards() {
     }
     for (int i = 0; i < static_cast<int>(PageMark.size()); ++i) {
         PageMark[static_cast<size_t>(i)]->object->SetActive(i < pageCount);
-        PageMark[static_cast<size_t>(i)]->color = i == curIndex_ ? currentMarkColor : markColor;
+        PageMark[static_cast<size_t>(i)]->color = i == currentPage_ ? currentMarkColor : markColor;
     }
 }
 

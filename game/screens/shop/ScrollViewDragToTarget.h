@@ -18,7 +18,7 @@ class ScrollViewDragToTarget : public ScrollArea {
     Color markColor, currentMarkColor;
 
     void ShowPages(const std::vector<Ref<SceneObject>>& cards, int page); // `page` is clamped
-    int Page() const { return curIndex_; }
+    int Page() const { return currentPage_; }
     void GoTo(const SceneObject& card);
     // Returns the page to show after a drag. `from` and `to` are scroll positions, 0 to 1.
     static int PageAfterDrag(float from, float to, int pageCount);
@@ -38,9 +38,9 @@ class ScrollViewDragToTarget : public ScrollArea {
     void PlayCardAnimations(bool isPlaying);
 
     std::vector<Ref<SceneObject>> cards_;
-    int curIndex_ = 0;
+    int currentPage_ = 0;
     bool isMoving_ = false, isJumping_ = false;
-    float dragStart_ = 0;
+    float dragStartPosition_ = 0;
     WheelSteps wheel_;
 };
 
