@@ -36,8 +36,8 @@ float BlackFlyTip::RestingHeight() const {
     const Rect popupRect = RectOf(PopupFrame::frontFrame->object)->LocalRect(),
                parentRect = parent->LocalRect();
     auto heightInParent = [&](float y) {
-        const Vector3 world = PopupFrame::frontFrame->transform->TransformPoint({0, y, 0});
-        return parent->transform->InverseTransformPoint(world).y;
+        const Vector3 worldPoint = PopupFrame::frontFrame->transform->TransformPoint({0, y, 0});
+        return parent->transform->InverseTransformPoint(worldPoint).y;
     };
     const float popupBottom = heightInParent(popupRect.y),
                 popupTop = heightInParent(popupRect.y + popupRect.height);

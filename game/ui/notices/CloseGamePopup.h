@@ -16,8 +16,8 @@ class CloseGamePopup : public Component {
     REFLECT(CloseGamePopup, Component, Close)
 
   private:
-    Action CB;
-    bool isClick = false;
+    Action CB;            // the callback of `Show`
+    bool isClick = false; // whether the game is already about to quit
 };
 
 } // namespace game

@@ -9,8 +9,8 @@ REGISTER_COMPONENT(GeneralTipWindowUI)
 
 void GeneralTipWindowUI::Confirm() {
     CloseSelf();
-    if (const Action onOk = notice.ok)
-        onOk(); // a copy, because `onOk` may show the next notice in this window
+    // Calls a copy, because the callback may show the next notice in this window.
+    if (const Action onOk = notice.ok) onOk();
 }
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {

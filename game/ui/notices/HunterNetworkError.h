@@ -15,7 +15,7 @@ class HunterNetworkError : public Component {
     REFLECT(HunterNetworkError, Component, Click)
 
   private:
-    Action cb;
+    Action cb; // retries the call
 };
 
 } // namespace game

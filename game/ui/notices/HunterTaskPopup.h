@@ -12,7 +12,7 @@ namespace game {
 struct TaskProgress {
     std::string name; // key of the task's name
     int now = 0, target = 0, before = 0;
-    int task = 0;
+    int task = 0; // its ID
 };
 
 class HunterTaskPopup : public Component {

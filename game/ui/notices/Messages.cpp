@@ -76,7 +76,7 @@ class MoneyQuestion : public UIViewBase {
     std::vector<std::shared_ptr<Sprite>> MoneySprite;
 
     void Confirm() {
-        if (const Action callback = OkFunc) Guarded("an answer", this, callback);
+        if (const Action onOk = OkFunc) Guarded("an answer", this, onOk);
         CloseSelf();
     }
     void OnPhysicalBack() override { CloseSelf(); }

@@ -24,7 +24,7 @@ class WaitLoadingTools : public Component {
   private:
     void Show();
     void Hide();
-    Cancellable disposable;
+    Cancellable disposable; // the timer that hides the spinner
 };
 
 } // namespace game

@@ -28,7 +28,8 @@ class GameObjectPool {
   private:
     void StoreUnused(Ref<SceneObject> object);
 
-    Ref<SceneObject> prefab, itemRoot, pool;
+    Ref<SceneObject> prefab, itemRoot; // `itemRoot`: parent of the copies in use
+    Ref<SceneObject> pool;             // parent of the unused copies
     std::vector<Ref<SceneObject>> inUsepool, unUsePool;
 };
 

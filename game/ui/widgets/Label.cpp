@@ -8,9 +8,9 @@ namespace game {
 REGISTER_COMPONENT(Label)
 
 void Label::OnCreated() {
-    auto& controller = LanguageController::Instance();
-    controller.onLanguageChanged.Add(this, &Label::OnLanguageChanged);
-    OnLanguageChanged(controller.currentLanguage());
+    auto& languages = LanguageController::Instance();
+    languages.onLanguageChanged.Add(this, &Label::OnLanguageChanged);
+    OnLanguageChanged(languages.currentLanguage());
 }
 
 void Label::OnDestroyed() {

@@ -87,7 +87,7 @@ class UIBtnBase : public Button {
 
     Handlers clickHandlers_, pressHandlers_, releaseHandlers_, enterHandlers_, exitHandlers_;
     std::vector<std::function<void(float)>> holdHandlers_;
-    float m_pointTime = 0;
+    float m_pointTime = 0; // seconds since the press
     bool isPointed_ = false;
 };
 

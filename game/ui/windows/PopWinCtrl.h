@@ -30,7 +30,7 @@ class PopWinCtrl : public Singleton<PopWinCtrl> {
   private:
     using Queue = std::deque<std::pair<WinName, WinArgs>>;
     bool IsQueued(WinName showUI, WinName pushUI) const;
-    std::map<WinName, Queue> popDic; // by the window that they wait for
+    std::map<WinName, Queue> popDic; // the popups, by the window that they wait for
 };
 
 } // namespace game

@@ -16,8 +16,8 @@ namespace game {
 REGISTER_COMPONENT(UICommpont)
 
 namespace {
-constexpr int kOfflineSeconds = 60;
-constexpr float kCheckSeconds = 5;
+constexpr int kCountdownSeconds = 60;
+constexpr float kNetworkCheckSeconds = 5;
 constexpr int64_t kShortAbsenceSeconds = 10;
 
 bool HasSecondPassed(float& seconds) {
@@ -66,11 +66,11 @@ void UICommpont::UpdateNetworkSign() {
 
 void UICommpont::OnUpdate() {
     time += Time::realDt;
-    if (time >= kCheckSeconds) {
+    if (time >= kNetworkCheckSeconds) {
         time = 0;
         if (!HUtils::isNetworking()) {
             isNetworkOffline = true;
-            ShowCountdown(kOfflineSeconds);
+            ShowCountdown(kCountdownSeconds);
             UpdateNetworkSign();
         }
     }

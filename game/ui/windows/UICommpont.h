@@ -49,7 +49,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     // Shortens a number of at least six digits: "123456" gives "123.4K".
     static std::string Numdispose(const std::string& num);
 
-    void ShowHunterTaskPopup(const TaskProgress& news) { HunterTaskPopup->Show(news); }
+    void ShowHunterTaskPopup(const TaskProgress& progress) { HunterTaskPopup->Show(progress); }
     void OpenCantDown() { SetCantDownCloud(); }
     void SetCantDownCloud();
     void JumpGoogleShop(); // opens the game's page in the store

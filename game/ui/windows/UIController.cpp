@@ -69,10 +69,10 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     auto settings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
     GameDebug::Log("UIConfigData 加载完成！");
     if (settings)
-        for (const UIModelConfigData& entry : settings->configData) {
-            uiModelConfigDataDic[entry.winName] = entry;
-            if (UIModel* window = Get(entry.winName); window && !entry.view.empty())
-                window->ChangeView(entry.view);
+        for (const UIModelConfigData& config : settings->configData) {
+            uiModelConfigDataDic[config.winName] = config;
+            if (UIModel* window = Get(config.winName); window && !config.view.empty())
+                window->ChangeView(config.view);
         }
     else
         Log::Error("UI/UIConfigData is missing: no window can be shown");
@@ -320,20 +320,20 @@ void UIController::Back() {
 // ---- The stack ----
 
 void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
-    auto topEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    bool isOnStack = topEntry != m_winPool.rend();
+    auto latestEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    bool isOnStack = latestEntry != m_winPool.rend();
     switch (flag) {
     case OpenFlag::Ignore:
         if (m_winPool.empty() || m_winPool.back() != &model) m_winPool.push_back(&model);
         return;
     case OpenFlag::CheckRepeat:
         if (isOnStack)
-            m_winPool.erase(topEntry.base(), m_winPool.end());
+            m_winPool.erase(latestEntry.base(), m_winPool.end());
         else
             m_winPool.push_back(&model);
         return;
     case OpenFlag::MoveIndex:
-        if (isOnStack) m_winPool.erase(std::next(topEntry).base());
+        if (isOnStack) m_winPool.erase(std::next(latestEntry).base());
         m_winPool.push_back(&model);
         return;
     case OpenFlag::Popup:
@@ -344,8 +344,8 @@ void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
 }
 
 void UIController::CloseSortStack(UIModel& model) {
-    auto topEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    if (topEntry != m_winPool.rend()) m_winPool.erase(std::next(topEntry).base());
+    auto latestEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    if (latestEntry != m_winPool.rend()) m_winPool.erase(std::next(latestEntry).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
     // If the closed window is on the stack twice, its other entry may be on top now. That one doesn't become
     // current: the window is closing, although it may still be visible.

@@ -160,14 +160,14 @@ class UIController : public Singleton<UIController> {
     Routine RunClosing(WinName winName, CallBack handle);
     Routine UnFreezeWhenDestroyed(Ref<const Object> owner);
 
-    void OpenSortStack(UIModel& model, OpenFlag flag);
-    void CloseSortStack(UIModel& model);
+    void OpenSortStack(UIModel& model, OpenFlag flag); // adds a window to the stack
+    void CloseSortStack(UIModel& model); // removes a window; the one below becomes the current one
     bool IsOnStack(const UIModel& model) const;
-    void CheckSpeacialWinname();
+    void CheckSpeacialWinname(); // raises `OnLevelsShown` if that window is the current one
     void OnRowsChanged();
     Routine NotifyPlayerChanged();
 
-    std::vector<WinName> preLoad;
+    std::vector<WinName> preLoad;    // windows whose templates are loaded during the start-up
     std::vector<UIModel*> m_winPool; // the stack; the top is last
     std::vector<FreezeKey> m_freezeList;
     std::map<WinName, std::unique_ptr<UIModel>> m_windows;
@@ -175,7 +175,7 @@ class UIController : public Singleton<UIController> {
     Voter voter{4}; // complete once all windows in `preLoad` have their templates
     UIModel* m_currentUI = nullptr;
     bool physicalReturn = false;        // whether the back key is blocked
-    GameStation uiGameStation{};        // whether a window or a hunt is shown
+    GameStation uiGameStation{};        // whether windows, the loading screen or a hunt are shown
     RoutineHandle currentOpenCoroutine; // waits for the end of the frame; a new request replaces it
     bool isOnOpenWin = false;           // a requested window is opening; new requests are queued
     RoutineHandle notifyRoutine_;

@@ -56,7 +56,7 @@ class UIModel {
 
   private:
     void OnLoadPrefab(std::shared_ptr<ObjectTree> prefab);
-    void Load();
+    void Load(); // creates the view if there is none
     Routine PlayAnimation(Routine (UIViewBase::*animation)());
     Ref<SceneObject> GetViewParent() const;
 
@@ -64,7 +64,7 @@ class UIModel {
     WinName m_winName;
     Ref<UIViewBase> _mViewBase;
     bool m_IsVisiable = false, isRefreshed_ = false;
-    std::string changedViewName;
+    std::string changedViewName; // name of another template; empty = its own
 };
 
 } // namespace game
