@@ -285,12 +285,12 @@ TEST_F(ShopWindows, TheItemThatWasConfirmedIsBought) {
     ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
     std::erase_if(PurchaseSystem::Instance().goodsList,
                   [](const DetailsInfo& each) { return each.productId == Item(3001).sku; });
-    const int diamonds = Hunter().HunterDiamond;
+    const int diamondsBefore = Hunter().HunterDiamond;
     Hunter().UpdateHunterCurrency(1); // makes the shop refresh its cards
     Wait(0.5);
     TapButton("buyButton");
     ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
-    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, doubled for the first purchase";
+    EXPECT_EQ(Hunter().HunterDiamond, diamondsBefore + 1000) << "500, doubled for the first purchase";
 }
 
 TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
@@ -330,7 +330,7 @@ TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
 
 // The store may answer after the shop was closed, or twice, or may no longer sell a product.
 TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
-    const int diamonds = Hunter().HunterDiamond;
+    const int diamondsBefore = Hunter().HunterDiamond;
     auto startPurchase = [this] {
         ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
         Cards()[0]->buyButton->Click();
@@ -348,7 +348,7 @@ TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     EXPECT_EQ(Shown("rewardText"), "160");
     TapButton("CloseBtn");
     Wait(1);
-    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
+    EXPECT_EQ(Hunter().HunterDiamond, diamondsBefore + 160);
 
     startPurchase();
     PurchaseSystem::Instance().goodsList = {{.productId = "something else"}};
@@ -358,7 +358,7 @@ TEST_F(ShopWindows, ThePlayerIsToldHowAPurchaseEnded) {
     const auto toasts = engine::VisibleObjects("TipText");
     ASSERT_FALSE(toasts.empty());
     EXPECT_EQ(toasts.front()->Get<engine::Text>()->text, "Nothing was bought");
-    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
+    EXPECT_EQ(Hunter().HunterDiamond, diamondsBefore + 160);
 }
 
 // When the purchase arrives, the player may already be in a hunt. Or the store has refused a second tap, and

@@ -44,21 +44,21 @@ TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
     view->object->Add<Graphic>();
     auto area = view->object->Add<ScrollArea>();
     area->content = Node("content", view, {400, 100});
-    int changes = 0;
-    area->onChanged.Add([&](Vector2) { ++changes; });
+    int changeCount = 0;
+    area->onChanged.Add([&](Vector2) { ++changeCount; });
 
     runtime.Step();
     EXPECT_FLOAT_EQ(TopEdge(area->content), 200); // shorter than the view: at its upper edge
     EXPECT_EQ(area->NormalizedPosition(), Vector2(0, 1));
-    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(changeCount, 1);
 
     area->content->SetHeight(1000);
     area->SetVertical(1);
     runtime.Step();
     EXPECT_FLOAT_EQ(TopEdge(area->content), 200);
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changeCount, 2);
     runtime.Step();
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(changeCount, 2);
     area->SetVertical(0);
     EXPECT_FLOAT_EQ(TopEdge(area->content), 800);
 
@@ -217,12 +217,12 @@ class TestCell : public CarouselCell {
 TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
     auto view = Node("view", nullptr, {1000, 400});
     view->object->Add<Graphic>();
-    auto original = Node("cell", view, {300, 300})->object->Add<TestCell>();
+    auto templateCell = Node("cell", view, {300, 300})->object->Add<TestCell>();
     auto carousel = view->object->Add<Carousel>();
-    carousel->cell = original;
+    carousel->cell = templateCell;
     carousel->OnCreated();
-    std::vector<int> selected;
-    carousel->onSelected.Add([&](int index) { selected.push_back(index); });
+    std::vector<int> selectedItems;
+    carousel->onSelected.Add([&](int index) { selectedItems.push_back(index); });
     carousel->SetCount(20);
     carousel->JumpTo(5);
     runtime.Step();
@@ -274,7 +274,7 @@ TEST_F(ControlTest, TheCarouselSnapsAndReusesItsCells) {
 
     carousel->ScrollTo(19);
     runtime.Run(0.5);
-    EXPECT_EQ(selected, (std::vector<int>{5, 6, 7, 6, 7, 8, 9, 19}));
+    EXPECT_EQ(selectedItems, (std::vector<int>{5, 6, 7, 6, 7, 8, 9, 19}));
     EXPECT_LE(carousel->Cells().size(), 5u);
     EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shownItem, 19);
 }

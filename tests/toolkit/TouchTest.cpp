@@ -118,8 +118,8 @@ TEST_F(TouchTest, EventsOfAFingerComeInOrder) {
 TEST_F(TouchTest, TheTopmostGraphicTakesTheTouch) {
     auto lowerNode = Node("below", nullptr, {400, 400});
     lowerNode->Add<EventRecorder>();
-    auto veil = Node("veil", nullptr, {2160, 1080});
-    auto graphic = veil->Get<Graphic>();
+    auto cover = Node("veil", nullptr, {2160, 1080});
+    auto graphic = cover->Get<Graphic>();
     graphic->color.a = 0;
     Tap({0, 0});
     EXPECT_EQ(EventRecorder::events, ""); // transparent graphics catch touches, too
@@ -130,7 +130,7 @@ TEST_F(TouchTest, TheTopmostGraphicTakesTheTouch) {
 
     EventRecorder::events.clear();
     graphic->catchesTouches = true;
-    auto group = veil->Add<CanvasGroup>();
+    auto group = cover->Add<CanvasGroup>();
     group->blocksTouches = false;
     Tap({0, 0});
     EXPECT_NE(EventRecorder::events, "");
@@ -138,7 +138,7 @@ TEST_F(TouchTest, TheTopmostGraphicTakesTheTouch) {
     // Touches pass through the hole, but not beside it.
     EventRecorder::events.clear();
     group->blocksTouches = true;
-    veil->Add<Hole>();
+    cover->Add<Hole>();
     Tap({60, 0});
     EXPECT_EQ(EventRecorder::events, "");
     Tap({0, 0});
@@ -231,11 +231,11 @@ TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
 
 TEST_F(TouchTest, AGreyButtonDoesNothing) {
     auto button = Node("button", nullptr, {100, 100})->Add<Button>();
-    int clicks = 0;
-    button->onClick.Add([&] { ++clicks; });
+    int clickCount = 0;
+    button->onClick.Add([&] { ++clickCount; });
     button->interactable = false;
     Tap({0, 0});
-    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(clickCount, 0);
 }
 
 // Once a mouse button is pressed, X sends no more events of fingers.
@@ -293,20 +293,20 @@ TEST_F(TouchTest, AFingerPressesAgainOnceTheWindowInFrontIsGone) {
     auto area = Node("area", nullptr, {2160, 1080});
     area->Add<EventRecorder>();
     auto button = Node("button", nullptr, {100, 100}, {500, 0})->Add<Button>();
-    int clicks = 0;
-    button->onClick.Add([&] { ++clicks; });
-    auto veil = Node("veil", nullptr, {600, 600});
+    int clickCount = 0;
+    button->onClick.Add([&] { ++clickCount; });
+    auto cover = Node("veil", nullptr, {600, 600});
     SendTouch(TouchPhase::Began, {0, 0}, 1);
     SendTouch(TouchPhase::Began, {500, 0}, 2);
     SendTouch(TouchPhase::Moved, {480, 0}, 2);
-    veil->SetActive(false);
+    cover->SetActive(false);
     EXPECT_EQ(EventRecorder::events, "");
     EventSystem::Current().PressAgain(*area);
     EXPECT_EQ(EventRecorder::events, "area:enter area:down ");
     SendTouch(TouchPhase::Ended, {0, 0}, 1);
     EXPECT_EQ(EventRecorder::events, "area:enter area:down area:up area:click area:exit ");
     SendTouch(TouchPhase::Ended, {500, 0}, 2); // the second finger still holds the button
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clickCount, 1);
 }
 
 } // namespace

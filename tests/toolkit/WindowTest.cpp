@@ -44,12 +44,12 @@ class WindowTest : public testing::Test {
         Display::Open({.width = 960, .height = 480, .offscreen = true});
         Screen::Resized(960, 480);
         runtime = std::make_unique<Runtime>();
-        auto camera = Create("Camera");
-        windowCamera = camera->Add<Camera>();
+        auto cameraNode = Create("Camera");
+        windowCamera = cameraNode->Add<Camera>();
         windowCamera->clear = Clear::Solid;
         windowCamera->layerMask = 0;
         windowCamera->background = Gallery::Hex("#1D3640");
-        camera->Add<CanvasCamera>();
+        cameraNode->Add<CanvasCamera>();
         canvas = Create("Canvas")->Add<Canvas>();
         root = canvas->Rectangle();
     }
@@ -68,11 +68,11 @@ class WindowTest : public testing::Test {
 TEST_F(WindowTest, LooksAsItShould) {
     auto panel = gallery.Picture(root, "slab", "#16303A", 60, 60, 1240, 900)->Get<RectTransform>();
     gallery.Label(panel, "Buy gold", 110, "#F6EEDC", 60, 30, 900, 120);
-    auto note =
+    auto paragraph =
         gallery.Label(panel, "Gold pays the <color=#FFC93C>entry fees</color> of your hunts. 开始狩猎", 64,
                       "#B4C6C8", 60, 180, 700, 300, TextAlign::Left, "text");
-    note->wrap = true;
-    note->vertical = TextVertical::Top;
+    paragraph->wrap = true;
+    paragraph->vertical = TextVertical::Top;
 
     auto buyButton = gallery.MakeButton(panel, "#DDF247", "Buy", "#10222A", 110, 60, 640, 540, 200, true);
     PointerEvent press;
@@ -89,9 +89,9 @@ TEST_F(WindowTest, LooksAsItShould) {
     gallery.Label(panel, "20 / 40", 70, "#FFFFFF", 60, 500, 1120, 90, TextAlign::Centre)->outline = 6;
 
     // A rotated tag that a rectangle cuts off, and a picture that is masked by the sprite "slab".
-    auto window = gallery.Node(root, 1360, 60, 740, 430);
-    window->object->Add<RectMask>();
-    auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
+    auto clippedArea = gallery.Node(root, 1360, 60, 740, 430);
+    clippedArea->object->Add<RectMask>();
+    auto tag = gallery.Picture(clippedArea, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
     gallery.Label(tag, "Purple", 120, "#10222A", 120, 0, 500, 200);
     tag->transform->SetLocalEulerAngles({0, 0, 12});
     auto maskedArea = gallery.Node(root, 1360, 530, 430, 430);
@@ -119,7 +119,7 @@ TEST_F(WindowTest, LooksAsItShould) {
 
 // Paints over the finished picture. The paint stays as long as the canvas isn't drawn again.
 TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
-    auto sign = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
+    auto square = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
     auto sceneCamera = Create("Below")->Add<Camera>(); // renders into a texture, for a scene in a window
     sceneCamera->target = std::make_shared<RenderTexture>(8, 8);
     sceneCamera->SetEnabled(false);
@@ -132,7 +132,7 @@ TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     };
     runtime->Run(0.1);
     EXPECT_FALSE(stepRedraws());
-    sign->color.r = 0.5f;
+    square->color.r = 0.5f;
     EXPECT_TRUE(stepRedraws());
     EXPECT_FALSE(stepRedraws());
     sceneCamera->SetEnabled(true);
@@ -141,7 +141,7 @@ TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
     EXPECT_FALSE(stepRedraws());
     sceneCamera->Render();
     EXPECT_TRUE(stepRedraws());
-    sign->object->SetActive(false);
+    square->object->SetActive(false);
     EXPECT_TRUE(stepRedraws());
     Display::Current()->Resize(480, 240);
     EXPECT_TRUE(stepRedraws());
@@ -167,7 +167,7 @@ TEST_F(WindowTest, SkipsGraphicsBehindAnOpaquePicture) {
 // Paints the finished picture red. The next frame must draw only what has changed, so the rest stays red.
 TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
-    auto sign = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
+    auto square = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
     auto cameraImage = gallery.Node(root, 1800, 225, 225, 225)->object->Add<RawImage>();
     cameraImage->texture = std::make_shared<RenderTexture>(8, 8);
     auto sceneCamera = Create("Below")->Add<Camera>();
@@ -177,7 +177,7 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
     runtime->Run(0.1);
     if (!Hardware::This().softwareRendering) GTEST_SKIP() << "a graphics card draws everything";
 
-    // Samples beside and inside the sign's first position, inside its second one, in the camera's picture
+    // Samples beside and inside the square's first position, inside its second one, in the camera's picture
     // (`cameraImage`), and near the right edge.
     auto drawnSamples = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
@@ -190,14 +190,14 @@ TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
         return samples;
     };
     EXPECT_EQ(drawnSamples(), "------");
-    sign->color.r = 0.5f;
+    square->color.r = 0.5f;
     EXPECT_EQ(drawnSamples(), "-##---");
-    sign->Rectangle()->SetAnchoredPosition(sign->Rectangle()->AnchoredPosition() + Vector2(675, 0));
+    square->Rectangle()->SetAnchoredPosition(square->Rectangle()->AnchoredPosition() + Vector2(675, 0));
     EXPECT_EQ(drawnSamples(), "-###--");
     sceneCamera->SetEnabled(true);
     EXPECT_EQ(drawnSamples(), "----#-");
     sceneCamera->SetEnabled(false);
-    sign->object->SetActive(false);
+    square->object->SetActive(false);
     EXPECT_EQ(drawnSamples(), "---#--");
     Display::Current()->Resize(961, 480);
     EXPECT_EQ(drawnSamples(), "######");
@@ -228,9 +228,9 @@ TEST_F(WindowTest, ALargePictureWithAHoleIsCompleteAfterAResizeAndOnANewDisplay)
 }
 
 TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
-    auto scene = Create("Scene")->Add<Camera>();
-    scene->depth = -1;
-    scene->samples = 4;
+    auto sceneCamera = Create("Scene")->Add<Camera>();
+    sceneCamera->depth = -1;
+    sceneCamera->samples = 4;
     Environment::Current()->skyMaterial = std::make_shared<Material>("Sky");
     Environment::Current()->skyMaterial->SetTint({0, 1, 0, 1});
     windowCamera->clear = Clear::Depth;
@@ -246,12 +246,12 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
         return colours;
     };
     EXPECT_EQ(sampleColours(), "rrgggrr");
-    EXPECT_NEAR(scene->open.x, 0.1f, 0.005f);
-    EXPECT_NEAR(scene->open.Max().y, 0.9f, 0.01f);
-    const int effectHandle = scene->onDrawn.Add([](Camera&) {});
+    EXPECT_NEAR(sceneCamera->open.x, 0.1f, 0.005f);
+    EXPECT_NEAR(sceneCamera->open.Max().y, 0.9f, 0.01f);
+    const int effectHandle = sceneCamera->onDrawn.Add([](Camera&) {});
     sampleColours();
-    EXPECT_EQ(scene->open, Rect(0, 0, 1, 1)) << "an effect looks beyond";
-    scene->onDrawn.Remove(effectHandle);
+    EXPECT_EQ(sceneCamera->open, Rect(0, 0, 1, 1)) << "an effect looks beyond";
+    sceneCamera->onDrawn.Remove(effectHandle);
     image->color.a = 0.4f;
     EXPECT_EQ(sampleColours(), "ggggggg") << "the scene shines through";
     image->color.a = 1;
