@@ -35,10 +35,10 @@ class CustomViewPopUI : public UIViewBase {
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     void OnCloseComplete() override;
-    void OnexchangeBtn();
+    void OnexchangeBtn(); // shows the other layout
     void OnbackBtn();
     void OnsaveBtn();
-    void OnrecsetBtn();
+    void OnrecsetBtn();                             // resets the layout
     void Unfold() { Show(!model1->ActiveSelf()); }  // or folds the tools away
     void OnPhysicalBack() override { OnbackBtn(); } // asks before it discards changes
 

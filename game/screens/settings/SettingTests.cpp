@@ -30,8 +30,8 @@ class SettingTests : public Component {
     void TestGetChest();
     void TestScoreAddground2() { AddScore(3); }
     void TestScoreCostground2() { AddScore(-3); }
-    void TestOffsetPosChange();
-    void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); }
+    void TestOffsetPosChange(); // sets the speed of the crosshair
+    void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); } // changes no score
 
     REFLECT(SettingTests, Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet, TestGetChest,
             TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)

@@ -53,7 +53,7 @@ class GiftBagUI : public UIViewBase {
     NewGiftType GetFirstOpenType() const;
     NewGiftType TabToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
-    void SetcurrentType(NewGiftType type);
+    void SetcurrentType(NewGiftType type); // only refreshes that tab
     int FittingContentCount() const;
     void PlaceContents();
     void HideTab(NewGiftType type);

@@ -47,7 +47,7 @@ class HunterShopGiftPush : public UIViewBase {
     void OnUnShelf(Ref<PurchaseItem> package) {
         if (object->ActiveInScene() && package.Get() == curPurchase) OnPhysicalBack();
     }
-    PurchaseItem* curPurchase = nullptr;
+    PurchaseItem* curPurchase = nullptr; // the pack on offer
 };
 
 REGISTER_COMPONENT(HunterShopGiftPush)
