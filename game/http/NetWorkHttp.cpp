@@ -9,12 +9,12 @@
 namespace game {
 
 std::string NetWorkHttp::CombineGetUrl(const std::string& url, const WebFields& args) {
-    std::string whole = url;
-    for (char mark = '?'; const auto& [name, value] : args) {
-        whole += mark + Web::Escape(name) + "=" + Web::Escape(value);
-        mark = '&';
+    std::string fullUrl = url;
+    for (char separator = '?'; const auto& [name, value] : args) {
+        fullUrl += separator + Web::Escape(name) + "=" + Web::Escape(value);
+        separator = '&';
     }
-    return whole;
+    return fullUrl;
 }
 
 WebFields NetWorkHttp::GetServerHeader() {
@@ -37,9 +37,9 @@ void NetWorkHttp::Get(const std::string& url, Answer callBack, Answer FailcallBa
                  try {
                      if (callBack) callBack(answer.body);
                  } catch (const std::exception& error) {
-                     const std::string what = ForLog(error.what()); // may contain text from the server
-                     if (FailcallBack) FailcallBack(what);
-                     GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, what));
+                     const std::string message = ForLog(error.what()); // may contain text from the server
+                     if (FailcallBack) FailcallBack(message);
+                     GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, message));
                  }
              },
              {.timeout = static_cast<float>(timeOut)});

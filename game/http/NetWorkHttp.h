@@ -63,7 +63,7 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     // cached in the data folder.
     using Shown = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
     void DownloadPic(const std::string& url, const WebFields& header, const std::string& id, Shown callBack);
-    void LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack);
+    void LoadLocalPic(const std::string& path, const std::string& id, Shown callBack);
     // Uploads the files and the fields `args` as one form. Shows a loading screen through `onWaiting`, unless
     // `RunInBackGround`.
     template <class T>
@@ -72,16 +72,17 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
                     bool RunInBackGround) {
         Upload(url, filesPath, args, header, RunInBackGround, [callBack](const std::string& reply) {
             ReturnValueArray<T> value;
-            const bool isSound = !reply.empty() && FromJson(reply, value, false).empty();
-            if (isSound && callBack) callBack(value);
-            return isSound;
+            const bool isValid = !reply.empty() && FromJson(reply, value, false).empty();
+            if (isValid && callBack) callBack(value);
+            return isValid;
         });
     }
     std::function<void(bool)> onWaiting; // true = open the loading screen, false = close it
 
   private:
     void Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
-                const WebFields& header, bool isHidden, std::function<bool(const std::string&)> read);
+                const WebFields& header, bool isInBackground,
+                std::function<bool(const std::string&)> readReply);
 };
 
 } // namespace game

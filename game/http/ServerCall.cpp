@@ -19,68 +19,69 @@ using nlohmann::ordered_json;
 
 // Reads an answer such as {"code": "200", "msg": "", "data": {…}}. The code may also be a number.
 ServerAnswer ParseAnswer(const WebAnswer& answer) {
-    ServerAnswer opened;
-    opened.message = answer.error;
-    if (!answer.ok) return opened;
+    ServerAnswer serverAnswer;
+    serverAnswer.message = answer.error;
+    if (!answer.ok) return serverAnswer;
     ordered_json json;
     try {
         json = ParseJson(answer.body);
     } catch (const std::runtime_error&) { // reported below
     }
     if (!json.is_object() || !json.contains("code")) {
-        opened.message = "the server's answer can't be read";
-        return opened;
+        serverAnswer.message = "the server's answer can't be read";
+        return serverAnswer;
     }
-    const ordered_json code = json["code"], words = json.value("msg", ordered_json());
-    opened.code = code.is_string() ? code.get<std::string>() : code.dump();
-    opened.message = words.is_string() ? words.get<std::string>() : "";
-    opened.ok = opened.code == "200";
-    opened.data = json.contains("data") ? json["data"] : json;
-    return opened;
+    const ordered_json code = json["code"], message = json.value("msg", ordered_json());
+    serverAnswer.code = code.is_string() ? code.get<std::string>() : code.dump();
+    serverAnswer.message = message.is_string() ? message.get<std::string>() : "";
+    serverAnswer.ok = serverAnswer.code == "200";
+    serverAnswer.data = json.contains("data") ? json["data"] : json;
+    return serverAnswer;
 }
 
-std::string Address(const std::string& path) {
+std::string ServerAddress(const std::string& path) {
     return Settings::Text("server.address") + path;
 }
 
-WebOptions Options(const CallLimits& limits) {
+WebOptions RequestOptions(const CallLimits& limits) {
     WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
     if (limits.signedIn) options.headers = NetWorkHttp::GetServerHeader();
     return options;
 }
 
-std::string Session() {
+std::string SessionToken() {
     const Ref<GamePlay> root = GamePlay::Instance();
     return root ? root->ServerToken : "";
 }
 
 // Whether the server asks to sign in again although the player has done so since the call. The answer then
 // only concerns the old session.
-bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& asked) {
-    return (answer.code == "-1" || answer.code == "401") && asked != Session() && !Session().empty();
+bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& sessionAtCall) {
+    return (answer.code == "-1" || answer.code == "401") && sessionAtCall != SessionToken() &&
+           !SessionToken().empty();
 }
 
-Web::Handler HandlerFor(ServerCall::Then then) {
-    return [then = std::move(then), asked = Session()](const WebAnswer& answer) {
-        ServerAnswer opened = ParseAnswer(answer);
-        if (IsOfEarlierSession(opened, asked)) opened.code.clear();
-        if (then) then(opened);
+Web::Handler HandlerFor(ServerCall::Then onAnswer) {
+    return [onAnswer = std::move(onAnswer), sessionAtCall = SessionToken()](const WebAnswer& answer) {
+        ServerAnswer serverAnswer = ParseAnswer(answer);
+        if (IsOfEarlierSession(serverAnswer, sessionAtCall)) serverAnswer.code.clear();
+        if (onAnswer) onAnswer(serverAnswer);
     };
 }
 
 const ordered_json& ValueIn(const ordered_json& record, const char* name) {
-    static const ordered_json none;
-    return record.is_object() && record.contains(name) ? record[name] : none;
+    static const ordered_json nullValue;
+    return record.is_object() && record.contains(name) ? record[name] : nullValue;
 }
 
 } // namespace
 
-int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
+int64_t NumberIn(const ordered_json& record, const char* name, int64_t max) {
     const ordered_json& value = ValueIn(record, name);
-    if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, most);
+    if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, max);
     const double number = value.is_number() ? value.get<double>() : 0;
     if (number != std::floor(number)) return 0;
-    return number < static_cast<double>(most) ? static_cast<int64_t>(std::max(number, 0.0)) : most;
+    return number < static_cast<double>(max) ? static_cast<int64_t>(std::max(number, 0.0)) : max;
 }
 
 std::string TextIn(const ordered_json& record, const char* name) {
@@ -88,16 +89,18 @@ std::string TextIn(const ordered_json& record, const char* name) {
     return value.is_string() ? value.get<std::string>() : value.is_number() ? value.dump() : "";
 }
 
-void ServerCall::Get(const std::string& path, const WebFields& query, Then then, CallLimits limits) {
-    Web::Get(NetWorkHttp::CombineGetUrl(Address(path), query), HandlerFor(std::move(then)), Options(limits));
+void ServerCall::Get(const std::string& path, const WebFields& query, Then onAnswer, CallLimits limits) {
+    Web::Get(NetWorkHttp::CombineGetUrl(ServerAddress(path), query), HandlerFor(std::move(onAnswer)),
+             RequestOptions(limits));
 }
 
-void ServerCall::PostForm(const std::string& path, const WebFields& form, Then then, CallLimits limits) {
-    Web::PostForm(Address(path), form, HandlerFor(std::move(then)), Options(limits));
+void ServerCall::PostForm(const std::string& path, const WebFields& form, Then onAnswer, CallLimits limits) {
+    Web::PostForm(ServerAddress(path), form, HandlerFor(std::move(onAnswer)), RequestOptions(limits));
 }
 
-void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
-    Web::PostJson(Address(path), body.dump(), HandlerFor(std::move(then)), Options(limits));
+void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then onAnswer,
+                          CallLimits limits) {
+    Web::PostJson(ServerAddress(path), body.dump(), HandlerFor(std::move(onAnswer)), RequestOptions(limits));
 }
 
 std::string ServerCall::PlayerId() {

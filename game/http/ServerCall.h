@@ -28,7 +28,7 @@ struct ServerAnswer {
 };
 
 // Return the value `name` of `record`. The value may be a number or a text. 0 or empty if it is missing.
-int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t most); // limited to 0…`most`
+int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t max); // limited to 0…`max`
 std::string TextIn(const nlohmann::ordered_json& record, const char* name);
 
 struct CallLimits {
@@ -40,9 +40,10 @@ struct CallLimits {
 class ServerCall {
   public:
     using Then = std::function<void(const ServerAnswer&)>;
-    static void Get(const std::string& path, const WebFields& query, Then then, CallLimits limits = {});
-    static void PostForm(const std::string& path, const WebFields& form, Then then, CallLimits limits = {});
-    static void PostJson(const std::string& path, const nlohmann::ordered_json& body, Then then,
+    static void Get(const std::string& path, const WebFields& query, Then onAnswer, CallLimits limits = {});
+    static void PostForm(const std::string& path, const WebFields& form, Then onAnswer,
+                         CallLimits limits = {});
+    static void PostJson(const std::string& path, const nlohmann::ordered_json& body, Then onAnswer,
                          CallLimits limits = {});
 
     static std::string PlayerId(); // the player's ID on the server; empty until they have signed in once

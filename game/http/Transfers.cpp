@@ -16,21 +16,21 @@ namespace {
 
 constexpr size_t kMaxPictureSize = 16 << 20; // bytes
 
-std::shared_ptr<Sprite> SpriteOf(const std::string& file) {
+std::shared_ptr<Sprite> SpriteOf(const std::string& imageFile) {
     try {
-        return Sprite::Of(Picture::Read(file));
+        return Sprite::Of(Picture::Read(imageFile));
     } catch (const AssetError& error) {
         Log::Info(std::string("a picture can't be read: ") + error.what());
         return nullptr;
     }
 }
 
-// Returns a line that doesn't occur in `body`.
+// Returns a line that separates the parts of a form and doesn't occur in `body`.
 std::string Boundary(const std::string& body) {
-    std::string line;
-    do line = "part-" + GameEncryption::GetSHA256(body + line).substr(0, 32);
-    while (body.find(line) != std::string::npos);
-    return line;
+    std::string boundary;
+    do boundary = "part-" + GameEncryption::GetSHA256(body + boundary).substr(0, 32);
+    while (body.find(boundary) != std::string::npos);
+    return boundary;
 }
 
 } // namespace
@@ -38,59 +38,59 @@ std::string Boundary(const std::string& body) {
 void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
                               Shown callBack) {
     const std::string folder = Application::DataFolder() + "/ImageCache/",
-                      kept = folder + GameEncryption::GetSHA256(url);
-    if (GameUtil::ExistsFile(kept)) return LoadLocalPic(kept, id, std::move(callBack));
+                      cachePath = folder + GameEncryption::GetSHA256(url);
+    if (GameUtil::ExistsFile(cachePath)) return LoadLocalPic(cachePath, id, std::move(callBack));
     Web::Get(url,
              [=](const WebAnswer& answer) {
                  std::shared_ptr<Sprite> sprite = answer.ok ? SpriteOf(answer.body) : nullptr;
                  if (sprite) {
                      GameUtil::CreateDic(folder);
-                     WriteFile(kept, sprite->picture->Png());
+                     WriteFile(cachePath, sprite->picture->Png());
                  }
                  if (callBack) callBack(id, sprite);
              },
              {.headers = header, .bytes = kMaxPictureSize});
 }
 
-void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack) {
-    const std::optional<std::string> file = ReadFile(path);
-    if (callBack) callBack(arg, file ? SpriteOf(*file) : nullptr);
+void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& id, Shown callBack) {
+    const std::optional<std::string> content = ReadFile(path);
+    if (callBack) callBack(id, content ? SpriteOf(*content) : nullptr);
 }
 
 void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
-                         const WebFields& header, bool isHidden,
-                         std::function<bool(const std::string&)> read) {
+                         const WebFields& header, bool isInBackground,
+                         std::function<bool(const std::string&)> readReply) {
     // Quotes or line breaks inside a quoted name would end it.
-    auto quoted = [](std::string name) {
+    auto quote = [](std::string name) {
         std::ranges::replace_if(name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
         return '"' + name + '"';
     };
     std::vector<std::string> parts;
     for (const std::string& path : files) {
-        const std::string name = quoted(path.substr(path.rfind('/') + 1));
-        if (const std::optional<std::string> file = ReadFile(path))
+        const std::string name = quote(path.substr(path.rfind('/') + 1));
+        if (const std::optional<std::string> content = ReadFile(path))
             parts.push_back("name=" + name + "; filename=" + name +
-                            "\r\nContent-Type: application/octet-stream\r\n\r\n" + *file);
+                            "\r\nContent-Type: application/octet-stream\r\n\r\n" + *content);
         else
             GameDebug::LogError("文件不存在：" + path);
     }
-    for (const auto& [name, value] : args) parts.push_back("name=" + quoted(name) + "\r\n\r\n" + value);
-    std::string all;
-    for (const std::string& part : parts) all += part;
-    const std::string boundary = Boundary(all);
+    for (const auto& [name, value] : args) parts.push_back("name=" + quote(name) + "\r\n\r\n" + value);
+    std::string joinedParts;
+    for (const std::string& part : parts) joinedParts += part;
+    const std::string boundary = Boundary(joinedParts);
     std::string body;
     for (const std::string& part : parts)
         body += "--" + boundary + "\r\nContent-Disposition: form-data; " + part + "\r\n";
     body += "--" + boundary + "--\r\n";
 
-    auto wait = [this, isHidden](bool waits) {
-        if (!isHidden && onWaiting) onWaiting(waits);
+    auto showWaiting = [this, isInBackground](bool isWaiting) {
+        if (!isInBackground && onWaiting) onWaiting(isWaiting);
     };
-    wait(true);
+    showWaiting(true);
     Web::Post(url, body, "multipart/form-data; boundary=" + boundary,
-              [wait, read](const WebAnswer& answer) {
-                  wait(false);
-                  if (!read(answer.ok ? answer.body : ""))
+              [showWaiting, readReply](const WebAnswer& answer) {
+                  showWaiting(false);
+                  if (!readReply(answer.ok ? answer.body : ""))
                       Log::Error("an upload has failed: " +
                                  (answer.ok ? "its answer can't be read" : answer.error));
               },
