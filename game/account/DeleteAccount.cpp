@@ -16,17 +16,17 @@
 
 namespace game {
 
-static Routine ForgetPlayer() {
+static Routine DeleteLocalData() {
     GamePlay::Instance()->ResetLoginAllInfo(); // stops all uploads
     // Blocks all input, because windows could change rows that no longer exist.
-    const std::string hold = "DeleteAccount";
-    UIController::Instance().FreezeUI(hold);
+    const std::string freezeKey = "DeleteAccount";
+    UIController::Instance().FreezeUI(freezeKey);
     DataMgr::Instance().DeleteAllData();
     co_await RealSeconds(0.3f); // lets other systems write their last preferences, which are deleted next
     LocalFileMgr::RemoveAllKey();
     DataFiles::RemoveDamagedFiles();
     co_await RealSeconds(0.1f);
-    UIController::Instance().UnFreezeUI(hold);
+    UIController::Instance().UnFreezeUI(freezeKey);
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
@@ -34,20 +34,20 @@ static void HideSpinner() {
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
 }
 
-static void End(const char* fault) { // key of the error text; null = the account is deleted
+static void FinishDeletion(const char* errorKey) { // null = the account is deleted
     HideSpinner();
-    if (fault)
-        BlackFlyTipSpawner::Show(Words(fault));
+    if (errorKey)
+        BlackFlyTipSpawner::Show(Words(errorKey));
     else
-        StartOnRoot(ForgetPlayer());
+        StartOnRoot(DeleteLocalData());
 }
 
-static void Ask(bool mayBeSignedOut);
+static void RequestDeletion(bool maySignInAgain);
 
-static Routine AskInANewSession() {
-    bool isAnother = false;
-    co_await Signin::Instance().Renew(&isAnother);
-    isAnother ? End("download15") : Ask(false);
+static Routine RequestInNewSession() {
+    bool isOtherPlayer = false;
+    co_await Signin::Instance().Renew(&isOtherPlayer);
+    isOtherPlayer ? FinishDeletion("download15") : RequestDeletion(false);
 }
 
 // Shows the progress that would be deleted, or downloads it, so that the next attempt can show it.
@@ -56,28 +56,28 @@ static void ShowUnseenProgress() {
         HideSpinner();
         GoogleCloudSave::CheckNeedPop();
     } else {
-        End("download01");
+        FinishDeletion("download01");
         GoogleCloudSave::CheckServerAgain();
     }
 }
 
-static void Ask(bool mayBeSignedOut) {
+static void RequestDeletion(bool maySignInAgain) {
     if (GoogleCloudSave::MayHaveUnseenProgress()) return ShowUnseenProgress();
     ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
-        if (answer.code == "-1" && mayBeSignedOut)
-            StartOnRoot(AskInANewSession());
+        if (answer.code == "-1" && maySignInAgain)
+            StartOnRoot(RequestInNewSession());
         else
-            End(answer.ok ? nullptr : "download01");
+            FinishDeletion(answer.ok ? nullptr : "download01");
     });
 }
 
 void DeleteAccount() {
     // This device has never signed in, so nothing on the server belongs to its profile. Signing in now would
     // delete the cloud save of the phone's account, which the player hasn't seen yet.
-    if (ServerCall::PlayerId().empty()) return End(nullptr);
-    constexpr float kLongest = 75; // seconds; enough for two calls and a sign-in between them
-    if (auto spinner = WaitLoadingTools::Instance()) spinner->ActiveWithTimeHunt(kLongest);
-    Ask(true);
+    if (ServerCall::PlayerId().empty()) return FinishDeletion(nullptr);
+    constexpr float kSpinnerSeconds = 75; // enough for two calls and a sign-in between them
+    if (auto spinner = WaitLoadingTools::Instance()) spinner->ActiveWithTimeHunt(kSpinnerSeconds);
+    RequestDeletion(true);
 }
 
 } // namespace game

@@ -7,6 +7,6 @@
 namespace game {
 
 // Stamps (see `OwnStamps`) of the uploads that the server hasn't confirmed: " 1766490000 1766490060".
-inline const Kept<std::string> kSentSaves{"CloudSaveSent"};
+inline const Kept<std::string> kUnconfirmedStamps{"CloudSaveSent"};
 
 } // namespace game

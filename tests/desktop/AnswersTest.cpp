@@ -71,13 +71,13 @@ void LogIn(DeskPlayer& player) {
     player.Start();
 }
 void BindAccount(DeskPlayer& player) {
-    SetBound(LoginType::googlepc, "");
+    SetBoundAccount(LoginType::googlepc, "");
     player.Run(std::make_shared<GoogleSignInNode>(true),
                {std::make_shared<ServerBindNode>(LoginType::googlepc, false)});
 }
 void ReadBoundAccounts(DeskPlayer& player) {
     BindAccount(player);
-    SetBound(LoginType::googlepc, "");
+    SetBoundAccount(LoginType::googlepc, "");
     player.Run(std::make_shared<ServerBindNode>(LoginType::Default, true));
 }
 void SaveGame(DeskPlayer& player) {

@@ -643,13 +643,13 @@ TEST(DeskTest, AnAccountBelongsToOnePlayerWhoHasOneOfEachKind) {
     second.server = first.server;
     auto bind = [](DeskPlayer& player, const char* account, LoginType type) {
         Settings::Set("desk.account", account);
-        SetBound(type, ""); // as on a device that doesn't know the account yet
+        SetBoundAccount(type, ""); // as on a device that doesn't know the account yet
         FSMTreeNode::Node phoneSignIn = std::make_shared<FaceBookSignInNode>();
         if (type == LoginType::googlepc) phoneSignIn = std::make_shared<GoogleSignInNode>(true);
         const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
         player.Run(phoneSignIn, {std::make_shared<ServerBindNode>(type, false)});
         EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
-        return PlaceOf(type).isBound;
+        return AccountFieldsOf(type).isBound;
     };
     ASSERT_GT(first.Start(), 0);
     EXPECT_TRUE(bind(first, "hunter", LoginType::googlepc));

@@ -21,47 +21,49 @@ namespace game {
 
 namespace {
 
-struct Packed {
-    std::string text, stamp, content; // empty when there is nothing to send
+struct PackedArchive {
+    std::string archive, stamp, compressed; // empty when there is nothing to send
 };
 
 // Runs on another thread.
-Packed Pack(const std::string& given, const std::string& stamp, const std::function<std::string()>& read) {
-    Packed packed;
+PackedArchive PackArchive(const std::string& requestedArchive, const std::string& newStamp,
+                          const std::function<std::string()>& readProgress) {
+    PackedArchive packed;
     Guarded("packing the player's progress", nullptr, [&] {
-        const std::string text = given.empty() ? read() : given;
-        packed = {text, given.empty() ? stamp : StampOf(given), CompressTools::CompressString(text)};
+        const std::string archive = requestedArchive.empty() ? readProgress() : requestedArchive;
+        packed = {archive, requestedArchive.empty() ? newStamp : StampOf(requestedArchive),
+                  CompressTools::CompressString(archive)};
     });
     return packed;
 }
 
 } // namespace
 
-void ArchiveSender::Send(Callback then) {
-    Send({}, std::move(then));
+void ArchiveSender::Send(Callback onSent) {
+    Send({}, std::move(onSent));
 }
 
-void ArchiveSender::Send(std::string archive, Callback then) {
-    requests_.push_back({std::move(archive), ServerCall::PlayerId(), std::move(then)});
-    if (!std::exchange(isWorking_, true)) StartCoroutine(SendAll());
+void ArchiveSender::Send(std::string archive, Callback onSent) {
+    requests_.push_back({std::move(archive), ServerCall::PlayerId(), std::move(onSent)});
+    if (!std::exchange(isSending_, true)) StartCoroutine(SendRequests());
 }
 
-Routine ArchiveSender::SendAll() {
+Routine ArchiveSender::SendRequests() {
     while (!requests_.empty()) {
         // One upload answers all equal requests.
-        const Request next{requests_.front().archive, requests_.front().player, {}};
+        const Request nextRequest{requests_.front().archive, requests_.front().player, {}};
         std::vector<Callback> callbacks;
         std::erase_if(requests_, [&](Request& request) {
-            if (request.archive != next.archive || request.player != next.player) return false;
-            callbacks.push_back(std::move(request.then));
+            if (request.archive != nextRequest.archive || request.player != nextRequest.player) return false;
+            callbacks.push_back(std::move(request.onSent));
             return true;
         });
         SentArchive result;
-        co_await Upload(next, result);
-        for (const Callback& then : callbacks)
-            if (then) then(result);
+        co_await Upload(nextRequest, result);
+        for (const Callback& onSent : callbacks)
+            if (onSent) onSent(result);
     }
-    isWorking_ = false;
+    isSending_ = false;
 }
 
 Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
@@ -74,12 +76,12 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
         co_return;
     }
     const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
-    std::future<Packed> packing =
-        std::async(std::launch::async, Pack, request.archive, stamp, DataMgr::PlayerSql2JsonTask(stamp));
+    std::future<PackedArchive> packing = std::async(std::launch::async, PackArchive, request.archive, stamp,
+                                                    DataMgr::PlayerSql2JsonTask(stamp));
     if (Time::simulated) packing.wait(); // so that the result doesn't depend on the machine's speed
     co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    Packed packed = packing.get();
-    if (packed.content.empty()) co_return;
+    PackedArchive packed = packing.get();
+    if (packed.compressed.empty()) co_return;
 
     const auto hasPlayerChanged = [&] {
         if (request.player == ServerCall::PlayerId()) return false;
@@ -88,18 +90,18 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
     };
     co_await OwnStamps::Note(packed.stamp);
     if (hasPlayerChanged()) co_return;
-    auto answer = std::make_shared<std::optional<ServerAnswer>>();
+    auto pendingAnswer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
-                         {{"id", ServerCall::PlayerId()}, {"content", packed.content}},
-                         [answer](const ServerAnswer& received) { *answer = received; });
-    co_await Until([answer] { return answer->has_value(); });
+                         {{"id", ServerCall::PlayerId()}, {"content", packed.compressed}},
+                         [pendingAnswer](const ServerAnswer& answer) { *pendingAnswer = answer; });
+    co_await Until([pendingAnswer] { return pendingAnswer->has_value(); });
     if (hasPlayerChanged()) co_return;
-    result.code = (*answer)->code;
-    result.message = (*answer)->message;
+    result.code = (*pendingAnswer)->code;
+    result.message = (*pendingAnswer)->message;
     if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
     if (!result.ok()) co_return;
     OwnStamps::Confirm(packed.stamp);
-    result.text = std::move(packed.text);
+    result.archive = std::move(packed.archive);
 }
 
 } // namespace game

@@ -13,7 +13,7 @@ namespace game {
 struct SentArchive {
     std::string code;    // "200" = saved; else the server's error; empty = not sent, or no answer
     std::string message; // what went wrong, for the player
-    std::string text;    // the archive that the server now has
+    std::string archive; // the archive that the server now has
     bool ok() const { return code == "200"; }
 };
 
@@ -22,20 +22,20 @@ class ArchiveSender : public Singleton<ArchiveSender> {
     using Callback = std::function<void(const SentArchive&)>;
     // Uploads the progress in the player's file. All requests that arrive during an upload share a single
     // upload after it.
-    void Send(Callback then);
-    void Send(std::string archive, Callback then); // uploads `archive` instead
+    void Send(Callback onSent);
+    void Send(std::string archive, Callback onSent); // uploads `archive` instead
 
   private:
     struct Request {
         std::string archive;
         std::string player; // signed in at the time of the request
-        Callback then;
+        Callback onSent;
     };
-    Routine SendAll();
+    Routine SendRequests();
     Routine Upload(const Request& request, SentArchive& result);
 
     std::vector<Request> requests_;
-    bool isWorking_ = false;
+    bool isSending_ = false;
 };
 
 } // namespace game

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 // Longest text in `kSentSaves`, in characters. If it gets longer, the oldest stamps are removed.
-constexpr size_t kLongest = 400;
+constexpr size_t kMaxStampsLength = 400;
 } // namespace
 
 Json FirstRow(const std::string& archive, const char* table) {
@@ -48,26 +48,26 @@ std::set<std::string> OrdersIn(const std::string& archive) {
 }
 
 RoutineHandle OwnStamps::Note(const std::string& stamp) {
-    std::string sent = kSentSaves.Get() + " " + stamp;
-    if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
-    kSentSaves = sent;
+    std::string stamps = kUnconfirmedStamps.Get() + " " + stamp;
+    if (stamps.size() > kMaxStampsLength) stamps.erase(0, stamps.find(' ', stamps.size() - kMaxStampsLength));
+    kUnconfirmedStamps = stamps;
     return Preferences().FlushInBackground();
 }
 
 void OwnStamps::Confirm(const std::string& stamp) {
     kSavedStamp = stamp;
-    kSentSaves.Forget();
+    kUnconfirmedStamps.Forget();
 }
 
 void OwnStamps::Forget() {
     kSavedStamp.Forget();
-    kSentSaves.Forget();
+    kUnconfirmedStamps.Forget();
     Preferences().Flush();
 }
 
 bool OwnStamps::Has(const std::string& stamp) {
     return stamp == kSavedStamp.Get() ||
-           (kSentSaves.Get() + " ").find(" " + stamp + " ") != std::string::npos;
+           (kUnconfirmedStamps.Get() + " ").find(" " + stamp + " ") != std::string::npos;
 }
 
 } // namespace game

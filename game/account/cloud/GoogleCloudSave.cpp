@@ -36,18 +36,18 @@ namespace game {
 namespace {
 
 struct CloudSave {
-    std::string result;        // the server's archive, as last seen in this run
-    std::string checkedPlayer; // the player whose archive was last checked
-    double checkedAt = 0;      // time of the last check (`Time::WithMissed`)
-    std::string arrivedFor;    // the player whose archive has arrived, even if it can't be read
-    bool isOffered = false;    // for `checkedPlayer` only; read it with `IsOffered`
-    std::string postponed;     // the archive for which the player has postponed the choice
-    bool isRestored = false;   // `result` has replaced the player's file, and the game must be closed
-    bool fromGoogle = false;
+    std::string result;             // the server's archive, as last seen in this run
+    std::string checkedPlayer;      // the player whose archive was last checked
+    double checkedAt = 0;           // time of the last check (`Time::WithMissed`)
+    std::string downloadedPlayer;   // the player whose archive has arrived, even if it can't be read
+    bool isProgressOffered = false; // for `checkedPlayer` only; read it with `IsProgressOffered`
+    std::string postponedArchive;   // the archive for which the player has postponed the choice
+    bool isRestored = false;        // `result` has replaced the player's file, and the game must be closed
+    bool isFromPhoneCloud = false;  // the progress is being restored from the phone's own cloud
     // The player was told that the server's archive is damaged. As long as it is, automatic uploads wait.
-    bool isToldUnreadable = false;
+    bool isDamageReported = false;
     // Earliest time of the next sign-in. Limits the requests to a server that is down.
-    double nextSignIn = 0;
+    double nextSignInTime = 0;
     std::function<void()> onUploaded;
 };
 
@@ -57,26 +57,26 @@ CloudSave& State() {
 
 // For how many seconds a check is valid. Another device may upload newer progress at any time, but several
 // uploads in a row need only one check.
-constexpr double kCheckSeconds = 10;
-constexpr double kSignInSeconds = 30;
+constexpr double kCheckValidSeconds = 10;
+constexpr double kSignInIntervalSeconds = 30;
 
-bool IsChecked() {
+bool IsServerChecked() {
     const CloudSave& state = State();
     return state.checkedPlayer == ServerCall::PlayerId() &&
-           Time::WithMissed() - state.checkedAt < kCheckSeconds;
+           Time::WithMissed() - state.checkedAt < kCheckValidSeconds;
 }
-void NoteChecked() {
+void MarkServerChecked() {
     State().checkedPlayer = ServerCall::PlayerId();
     State().checkedAt = Time::WithMissed();
 }
 
 // Returns whether the player who is signed in now can choose the server's progress.
-bool IsOffered() {
-    return State().isOffered && State().checkedPlayer == ServerCall::PlayerId();
+bool IsProgressOffered() {
+    return State().isProgressOffered && State().checkedPlayer == ServerCall::PlayerId();
 }
 
-void ShowText(const char* key, const std::string& behind = {}) {
-    BlackFlyTipSpawner::Show(Words(key) + behind);
+void ShowNotice(const char* textKey, const std::string& suffix = {}) {
+    BlackFlyTipSpawner::Show(Words(textKey) + suffix);
 }
 
 void SetUserOld() {
@@ -103,32 +103,32 @@ void MarkSavedOrders() {
     if (State().result.empty() || State().checkedPlayer != account) return;
     if (!GamePlay::Instance()->IsBind() || !orders.Where()) return;
     Guarded("reading the cloud's purchases", nullptr, [&] {
-        const std::set<std::string> kept = OrdersIn(State().result);
+        const std::set<std::string> savedOrders = OrdersIn(State().result);
         for (const auto& row : orders.tableList()) {
-            const bool isKept = kept.contains(row->OrderID);
-            if (isKept == (row->Account == account)) continue;
-            row->Account = isKept ? account : "";
+            const bool isSaved = savedOrders.contains(row->OrderID);
+            if (isSaved == (row->Account == account)) continue;
+            row->Account = isSaved ? account : "";
             orders.Update(row);
         }
     });
 }
 
-void OnSent(const SentArchive& sent) {
-    if (sent.ok()) {
-        State().result = sent.text;
-        NoteChecked();
+void OnSent(const SentArchive& upload) {
+    if (upload.ok()) {
+        State().result = upload.archive;
+        MarkServerChecked();
         MarkSavedOrders();
         if (State().onUploaded) State().onUploaded();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
-    } else if (!sent.code.empty()) {
-        ShowText("Save13", sent.code);
+    } else if (!upload.code.empty()) {
+        ShowNotice("Save13", upload.code);
     } else {
-        Log::Info("the progress isn't saved to the cloud: " + sent.message);
+        Log::Info("the progress isn't saved to the cloud: " + upload.message);
     }
 }
 
-void Upload() {
+void UploadProgress() {
     ArchiveSender::Instance().Send(OnSent);
 }
 
@@ -138,75 +138,75 @@ void AskOnMainScreen() {
 }
 
 // Returns whether the server's progress looks the same as this device's, so that there is nothing to choose.
-bool LooksLikeLocal() {
+bool MatchesLocalProgress() {
     if (!GamePlay::Instance()->AllInitComplete) return false; // the tables aren't open yet
-    const auto here = Table<HunterPlayerData>().Where();
-    return here &&
+    const auto localRow = Table<HunterPlayerData>().Where();
+    return localRow &&
            GoogleCloudSave::GetHunterPlayerSomeDataFromJson() ==
                GoogleCloudSave::Figures{
-                   std::to_string(here->HunterCurrency), std::to_string(here->HunterDiamond),
-                   std::to_string(here->HunterScore), std::to_string(here->CurLockChapter)} &&
+                   std::to_string(localRow->HunterCurrency), std::to_string(localRow->HunterDiamond),
+                   std::to_string(localRow->HunterScore), std::to_string(localRow->CurLockChapter)} &&
            !GoogleCloudSave::HasOtherPurchases();
 }
 
 // Shows the notice that closes the game, or an error if the upload failed. Waits for the main screen or the
 // player's profile window, because closing the game during a hunt would lose the hunt.
-Routine ShowUploadResult(bool isKept) {
+Routine ShowUploadResult(bool isUploaded) {
     co_await Until(
         [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
-    if (isKept)
+    if (isUploaded)
         UICommpont::Instance()->CloseGamePopup->Show();
     else
         ShowNetworkError();
 }
 
 // Uploads this device's progress. Signs in first if the session has ended since the other progress was found.
-Routine UploadLocal() {
+Routine UploadLocalProgress() {
     if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
-    ArchiveSender::Instance().Send([](const SentArchive& sent) {
-        OnSent(sent);
-        if (sent.ok())
-            State().isOffered = false;
+    ArchiveSender::Instance().Send([](const SentArchive& upload) {
+        OnSent(upload);
+        if (upload.ok())
+            State().isProgressOffered = false;
         else
-            State().postponed.clear(); // the main screen then asks again
-        StartOnRoot(ShowUploadResult(sent.ok()));
+            State().postponedArchive.clear(); // the main screen then asks again
+        StartOnRoot(ShowUploadResult(upload.ok()));
     });
 }
 
-void IfSafeToUpload(std::function<void()> then);
+void CallIfUploadIsSafe(std::function<void()> onSafe);
 
-// Signs in, then continues with `IfSafeToUpload`. Needed if there was no network or no server at the start,
-// or if the session has ended since.
-Routine SignInFirst(std::function<void()> then) {
+// Signs in, then continues with `CallIfUploadIsSafe`. Needed if there was no network or no server at the
+// start, or if the session has ended since.
+Routine SignInBeforeUpload(std::function<void()> onSafe) {
     co_await Signin::Instance().Renew();
-    if (IsOffered())
+    if (IsProgressOffered())
         AskOnMainScreen();
     else if (GamePlay::Instance()->ServerLoginSuccess)
-        IfSafeToUpload(std::move(then));
+        CallIfUploadIsSafe(std::move(onSafe));
 }
 
-// Checks the server's archive, and calls `then` if an upload wouldn't overwrite another device's progress.
-void IfSafeToUpload(std::function<void()> then) {
+// Checks the server's archive, and calls `onSafe` if an upload wouldn't overwrite another device's progress.
+void CallIfUploadIsSafe(std::function<void()> onSafe) {
     CloudSave& state = State();
     // The account was deleted, and the game is about to close.
     const bool isDeleted = !Table<HunterPlayerData>().Where();
-    if (IsOffered() || state.isRestored || isDeleted) return;
+    if (IsProgressOffered() || state.isRestored || isDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
         const double now = Time::WithMissed();
-        if (!HUtils::isNetworking() || now < state.nextSignIn) return;
-        state.nextSignIn = now + kSignInSeconds;
-        StartOnRoot(SignInFirst(std::move(then)));
+        if (!HUtils::isNetworking() || now < state.nextSignInTime) return;
+        state.nextSignInTime = now + kSignInIntervalSeconds;
+        StartOnRoot(SignInBeforeUpload(std::move(onSafe)));
         return;
     }
-    if (IsChecked()) return then();
+    if (IsServerChecked()) return onSafe();
     auto download = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
-    download->onRunComplete = [then = std::move(then)] {
-        if (IsOffered())
+    download->onRunComplete = [onSafe = std::move(onSafe)] {
+        if (IsProgressOffered())
             AskOnMainScreen();
-        else if (IsChecked())
-            then();
+        else if (IsServerChecked())
+            onSafe();
         else if (!GamePlay::Instance()->ServerLoginSuccess)
-            IfSafeToUpload(then); // the session has ended: signs in and tries again
+            CallIfUploadIsSafe(onSafe); // the session has ended: signs in and tries again
     };
     download->Run();
 }
@@ -216,15 +216,15 @@ void IfSafeToUpload(std::function<void()> then) {
 // ---- Uploading ----
 
 void GoogleCloudSave::UploadData2Cloud(bool automatic) {
-    if (automatic) return IfSafeToUpload(Upload);
+    if (automatic) return CallIfUploadIsSafe(UploadProgress);
     constexpr float kTimeout = 10; // seconds
     auto timeout = std::make_shared<Cancellable>(After(kTimeout, engine::Clock::Real, ShowNetworkError));
-    ArchiveSender::Instance().Send([timeout](const SentArchive& sent) {
-        OnSent(sent);
+    ArchiveSender::Instance().Send([timeout](const SentArchive& upload) {
+        OnSent(upload);
         const bool isWaiting = timeout->Pending();
         timeout->Cancel();
-        if (sent.ok()) return;
-        if (!sent.message.empty()) BlackFlyTipSpawner::Show(sent.message);
+        if (upload.ok()) return;
+        if (!upload.message.empty()) BlackFlyTipSpawner::Show(upload.message);
         if (isWaiting) ShowNetworkError();
     });
 }
@@ -240,41 +240,42 @@ bool GoogleCloudSave::IsNewUser() {
 // ---- Progress from another device ----
 
 bool GoogleCloudSave::IsTipCloudSave() {
-    return IsOffered();
+    return IsProgressOffered();
 }
 
 bool GoogleCloudSave::IsChoiceDue() {
     const CloudSave& state = State();
-    return state.isRestored || (IsOffered() && state.postponed != state.result);
+    return state.isRestored || (IsProgressOffered() && state.postponedArchive != state.result);
 }
 
 bool GoogleCloudSave::MayHaveUnseenProgress() {
     if (!GamePlay::Instance()->IsBind()) return false; // a guest plays on one device only
-    return State().arrivedFor != ServerCall::PlayerId() || (IsOffered() && IsChoiceDue());
+    return State().downloadedPlayer != ServerCall::PlayerId() || (IsProgressOffered() && IsChoiceDue());
 }
 
 void GoogleCloudSave::CheckServerAgain() {
-    IfSafeToUpload([] {});
+    CallIfUploadIsSafe([] {});
 }
 
 bool GoogleCloudSave::RestoreLostProgress() {
     OwnStamps::Forget();
     const std::string& archive = State().result;
-    const bool isBack = !archive.empty() && DataMgr::Json2PlayerSql(archive, true);
-    State().isOffered = !archive.empty() && !isBack;
-    return isBack;
+    const bool isRestored = !archive.empty() && DataMgr::Json2PlayerSql(archive, true);
+    State().isProgressOffered = !archive.empty() && !isRestored;
+    return isRestored;
 }
 
 void GoogleCloudSave::CheckNeedPop() {
     MarkSavedOrders();
     CloudSave& state = State();
-    if (!IsOffered() || state.postponed == state.result) return;
-    state.isOffered = !LooksLikeLocal();
-    if (state.isOffered) PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
+    if (!IsProgressOffered() || state.postponedArchive == state.result) return;
+    state.isProgressOffered = !MatchesLocalProgress();
+    if (state.isProgressOffered)
+        PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
 
 void GoogleCloudSave::AskLater() {
-    State().postponed = State().result;
+    State().postponedArchive = State().result;
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
@@ -282,32 +283,32 @@ GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
     Json hunter;
     Guarded("reading the cloud's figures", nullptr,
             [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });
-    auto figure = [&](const char* name) {
+    auto fieldText = [&](const char* name) {
         return hunter.is_object() && hunter.contains(name) ? hunter[name].dump() : std::string();
     };
-    return {figure("HunterCurrency"), figure("HunterDiamond"), figure("HunterScore"),
-            figure("CurLockChapter")};
+    return {fieldText("HunterCurrency"), fieldText("HunterDiamond"), fieldText("HunterScore"),
+            fieldText("CurLockChapter")};
 }
 
 bool GoogleCloudSave::HasOtherPurchases() {
     if (State().result.empty()) return false;
-    auto isHere = [](const std::string& order) {
-        return Table<DeliveredOrder>().Where([&](const auto& row) { return row.OrderID == order; }) !=
+    auto isLocalOrder = [](const std::string& orderId) {
+        return Table<DeliveredOrder>().Where([&](const auto& row) { return row.OrderID == orderId; }) !=
                nullptr;
     };
     bool hasOthers = false;
     Guarded("reading the cloud's purchases", nullptr,
-            [&] { hasOthers = !std::ranges::all_of(OrdersIn(State().result), isHere); });
+            [&] { hasOthers = !std::ranges::all_of(OrdersIn(State().result), isLocalOrder); });
     return hasOthers;
 }
 
 bool GoogleCloudSave::CloudData2Local() {
     CloudSave& state = State();
     if (state.result.empty() || !DataMgr::Json2PlayerSql(state.result, false)) {
-        ShowText("Save14");
+        ShowNotice("Save14");
         return false;
     }
-    state.isOffered = false;
+    state.isProgressOffered = false;
     state.isRestored = true;
     SetUserOld();
     return true;
@@ -318,30 +319,30 @@ bool GoogleCloudSave::AddPurchaseToRestored(DeliveredOrder order) {
     auto& orders = Table<DeliveredOrder>();
     orders.Insert(order); // so that the running game ignores it if the store reports it again
     order.isDue = true;
-    const Database::KeptRow due[] = {std::make_shared<DeliveredOrder>(order)};
-    if (Database* next = DataMgr::Instance().GetSqlConnection(orders.DbName()))
-        next->Keep(TypeOf<DeliveredOrder>(), Database::Change::Insert, due);
+    const Database::KeptRow dueRows[] = {std::make_shared<DeliveredOrder>(order)};
+    if (Database* database = DataMgr::Instance().GetSqlConnection(orders.DbName()))
+        database->Keep(TypeOf<DeliveredOrder>(), Database::Change::Insert, dueRows);
     return true;
 }
 
 void GoogleCloudSave::KeepLocal() {
     // The upload reads the file, so all changes must be in it.
     if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().FlushToDisk(); }))
-        return ShowText("Save13");
+        return ShowNotice("Save13");
     AskLater(); // so that the main screen doesn't ask again during the upload
-    State().fromGoogle = false;
+    State().isFromPhoneCloud = false;
     SetUserOld();
-    StartOnRoot(UploadLocal());
+    StartOnRoot(UploadLocalProgress());
 }
 
 // ---- From the phone's own cloud ----
 
 void GoogleCloudSave::SetResultFromGoogle(bool value) {
-    State().fromGoogle = value;
+    State().isFromPhoneCloud = value;
     DataMgr::Instance().onRestored = [](const std::string& archive) {
-        if (!State().fromGoogle) return false;
+        if (!State().isFromPhoneCloud) return false;
         auto upload = [archive] {
-            State().fromGoogle = false;
+            State().isFromPhoneCloud = false;
             ArchiveSender::Instance().Send(archive, OnSent);
         };
         GamePlay& root = *GamePlay::Instance();
@@ -356,61 +357,62 @@ void GoogleCloudSave::SetResultFromGoogle(bool value) {
 // ---- Downloading ----
 
 void DownLoadCloudNode::Run() {
-    auto mark = [](const char* stage) {
+    auto reportStage = [](const char* stage) {
         ProgressTipTools::Instance().AddProgress(std::string("Signin.DownLoadCloudNode.") + stage);
     };
-    mark("Run");
+    reportStage("Run");
     if (!GamePlay::Instance()->ServerLoginSuccess) return OnNodeFail();
-    mark("GetCloud1");
-    constexpr size_t kLongest = 16 << 20;
+    reportStage("GetCloud1");
+    constexpr size_t kMaxBytes = 16 << 20;
     ServerCall::Get(
         ConstKey::url_Server_CloudSql, {{"id", ServerCall::PlayerId()}},
-        [this, mark, kept = shared_from_this(), asked = ServerCall::PlayerId()](const ServerAnswer& answer) {
-            mark(answer.ok ? "GetCloud2" : "GetCloud3");
+        [this, reportStage, self = shared_from_this(),
+         playerAtCall = ServerCall::PlayerId()](const ServerAnswer& answer) {
+            reportStage(answer.ok ? "GetCloud2" : "GetCloud3");
             // Another player has signed in meanwhile, and this isn't their progress.
-            if (asked != ServerCall::PlayerId()) return OnNodeFail();
+            if (playerAtCall != ServerCall::PlayerId()) return OnNodeFail();
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
-            const bool isSound = answer.ok && content.is_string();
-            if (!isSound)
+            const bool isValid = answer.ok && content.is_string();
+            if (!isValid)
                 Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-            if (isSound) State().arrivedFor = asked;
-            const std::string archive = isSound ? content.get<std::string>() : "";
-            const bool isRead = !archive.empty() && Take(archive);
-            const bool isNone = isSound && archive.empty();
+            if (isValid) State().downloadedPlayer = playerAtCall;
+            const std::string archive = isValid ? content.get<std::string>() : "";
+            const bool isLoaded = !archive.empty() && LoadArchive(archive);
+            const bool isMissing = isValid && archive.empty();
             // This player has no archive. The one in `result` may be another player's.
-            if (isNone) State().result.clear(), State().isOffered = false;
+            if (isMissing) State().result.clear(), State().isProgressOffered = false;
             // An archive that can't be read doesn't count as checked, so that no automatic upload overwrites
             // it. Another version of the game may be able to read it.
-            if (isRead || isNone) NoteChecked();
-            if (isRead)
+            if (isLoaded || isMissing) MarkServerChecked();
+            if (isLoaded)
                 OnNodeSuccess();
             else
                 OnNodeFail();
         },
-        {.seconds = 10, .bytes = kLongest});
+        {.seconds = 10, .bytes = kMaxBytes});
 }
 
-bool DownLoadCloudNode::Take(const std::string& content) {
+bool DownLoadCloudNode::LoadArchive(const std::string& packedArchive) {
     std::string archive, stamp;
-    bool isReadable = true;
-    const bool isSound = Guarded("reading the cloud's progress", nullptr, [&] {
-        archive = CompressTools::DecompressString(content);
-        isReadable = CheckCloudPlayerVersion(archive);
+    bool isVersionReadable = true;
+    const bool isUnpacked = Guarded("reading the cloud's progress", nullptr, [&] {
+        archive = CompressTools::DecompressString(packedArchive);
+        isVersionReadable = CheckCloudPlayerVersion(archive);
         stamp = StampOf(archive);
     });
-    if (!isSound || archive.empty()) {
-        if (!std::exchange(State().isToldUnreadable, true)) ShowText("Save14");
+    if (!isUnpacked || archive.empty()) {
+        if (!std::exchange(State().isDamageReported, true)) ShowNotice("Save14");
         return false;
     }
-    if (!isReadable) {
-        if (Ref<UICommpont> ui = UICommpont::Instance()) ui->OpenCantDown();
+    if (!isVersionReadable) {
+        if (Ref<UICommpont> dialogs = UICommpont::Instance()) dialogs->OpenCantDown();
         return false;
     }
     CloudSave& state = State();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);
-    state.isOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !LooksLikeLocal();
+    state.isProgressOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !MatchesLocalProgress();
     return true;
 }
 

@@ -84,7 +84,7 @@ class GoogleCloudSave {
 // a readable archive.
 class DownLoadCloudNode : public FSMTreeNode {
     void Run() override;
-    bool Take(const std::string& content); // returns false if the archive can't be read
+    bool LoadArchive(const std::string& packedArchive); // returns false if the archive can't be read
 };
 
 } // namespace game

@@ -16,7 +16,7 @@ struct AccountFields {
     std::string& boundId;    // ID of the bound account
 };
 
-inline AccountFields PlaceOf(LoginType type) {
+inline AccountFields AccountFieldsOf(LoginType type) {
     GamePlay& root = *GamePlay::Instance();
     switch (type) {
     case LoginType::apple:
@@ -31,8 +31,8 @@ inline AccountFields PlaceOf(LoginType type) {
     }
 }
 
-inline void SetBound(LoginType type, const std::string& id) {
-    const AccountFields fields = PlaceOf(type);
+inline void SetBoundAccount(LoginType type, const std::string& id) {
+    const AccountFields fields = AccountFieldsOf(type);
     fields.boundId = id;
     fields.isBound = !id.empty();
 }

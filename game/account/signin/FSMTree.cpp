@@ -13,7 +13,7 @@ namespace game {
 namespace {
 // Keeps the running trees alive. A step may wait for an answer that never comes; its tree is then destroyed
 // with the game.
-struct Running {
+struct RunningTrees {
     std::set<std::shared_ptr<FSMTree>> trees;
 };
 } // namespace
@@ -26,43 +26,43 @@ FSMTreeNode::Node FSMTreeNode::AddNoNode(Node node) {
 }
 
 void FSMTreeNode::OnNodeSuccess() {
-    Report("-success", yesCallback, yesTreeNode);
+    Finish("-success", yesCallback, yesTreeNode);
 }
 void FSMTreeNode::OnNodeFail() {
-    Report("-fail", noCallback, noTreeNode);
+    Finish("-fail", noCallback, noTreeNode);
 }
 
-static std::string NameOf(const FSMTreeNode& node) {
+static std::string NodeName(const FSMTreeNode& node) {
     return ReadableName(typeid(node).name());
 }
 
-void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& next) {
+void FSMTreeNode::Finish(const char* logSuffix, const Actions& actions, const Node& nextNode) {
     if (!tree) return; // this node has already reported its result
-    std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr)->shared_from_this();
-    GameDebug::Log(NameOf(*this) + how);
+    std::shared_ptr<FSMTree> runningTree = std::exchange(tree, nullptr)->shared_from_this();
+    GameDebug::Log(NodeName(*this) + logSuffix);
     for (const auto& action : actions) action();
-    running->Run(next);
+    runningTree->Run(nextNode);
 }
 
 FSMTree::~FSMTree() {
-    if (running_) running_->tree = nullptr;
+    if (runningNode_) runningNode_->tree = nullptr;
 }
 
 void FSMTree::Run() {
-    if (Runtime::Exists()) Runtime::Current().Part<Running>().trees.insert(shared_from_this());
+    if (Runtime::Exists()) Runtime::Current().Part<RunningTrees>().trees.insert(shared_from_this());
     Run(head);
 }
 
 void FSMTree::Run(const FSMTreeNode::Node& node) {
-    running_ = node;
+    runningNode_ = node;
     if (node) {
         node->tree = this;
-        GameDebug::Log("TreeNodeRun:" + NameOf(*node));
+        GameDebug::Log("TreeNodeRun:" + NodeName(*node));
         node->Run();
         return;
     }
     std::shared_ptr<FSMTree> self = shared_from_this();
-    if (Runtime::Exists()) Runtime::Current().Part<Running>().trees.erase(self);
+    if (Runtime::Exists()) Runtime::Current().Part<RunningTrees>().trees.erase(self);
     if (onRunComplete) onRunComplete();
 }
 

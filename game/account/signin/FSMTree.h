@@ -43,7 +43,7 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
 
   private:
     using Actions = std::vector<std::function<void()>>;
-    void Report(const char* how, const Actions& actions, const Node& next);
+    void Finish(const char* logSuffix, const Actions& actions, const Node& nextNode);
     Actions yesCallback, noCallback;
 };
 
@@ -60,7 +60,7 @@ class FSMTree : public std::enable_shared_from_this<FSMTree> {
   private:
     friend class FSMTreeNode;
     void Run(const FSMTreeNode::Node& node); // null ends the tree
-    FSMTreeNode::Node running_;
+    FSMTreeNode::Node runningNode_;
 };
 
 } // namespace game

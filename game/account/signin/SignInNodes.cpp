@@ -26,36 +26,37 @@ namespace game {
 
 namespace {
 
-constexpr float kTimeout = 5;                         // seconds
-constexpr const char* kNoNetwork = "download01";      // the key of the error text
-constexpr const char* kDeviceKey = "PlayerServerKey"; // the protected preference with the device's secret
+constexpr float kTimeout = 5;                             // seconds
+constexpr const char* kNoNetworkKey = "download01";       // the key of the error text
+constexpr const char* kDeviceKeyName = "PlayerServerKey"; // the protected preference with the device's secret
 
-void Mark(const char* stage) {
+void ReportStage(const char* stage) {
     ProgressTipTools::Instance().AddProgress(std::string("Signin.") + stage);
 }
 
-std::string NoNetwork() {
-    return Words(kNoNetwork);
+std::string NoNetworkText() {
+    return Words(kNoNetworkKey);
 }
 
-void Note(const std::string& reason) {
+void LogReason(const std::string& reason) {
     Log::Info("sign-in: " + ForLog(reason));
 }
 
 // Returns a secret by which the server recognises this device. The player's ID isn't enough, because
 // leaderboards show it to everyone.
 std::string DeviceKey() {
-    std::string key = ProtectedPreferences().Text(kDeviceKey);
+    std::string key = ProtectedPreferences().Text(kDeviceKeyName);
     if (!key.empty()) return key;
-    std::string drawn(32, 0);
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(drawn.data()), static_cast<int>(drawn.size())) != 1)
+    std::string randomBytes(32, 0);
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(randomBytes.data()),
+                   static_cast<int>(randomBytes.size())) != 1)
         return {};
-    key = GameEncryption::ToBase64(drawn);
-    ProtectedPreferences().SetText(kDeviceKey, key);
+    key = GameEncryption::ToBase64(randomBytes);
+    ProtectedPreferences().SetText(kDeviceKeyName, key);
     return key;
 }
 
-void ReportBound() {
+void ReportBoundAccounts() {
     const GamePlay& root = *GamePlay::Instance();
     for (auto [isBound, name] : {std::pair(root.bindGoogle, "google"), {root.bindFacebook, "facebook"}})
         if (isBound)
@@ -63,10 +64,10 @@ void ReportBound() {
 }
 
 // Returns the IDs of the bound accounts, as far as the game knows them.
-std::string Bound() {
+std::string BoundAccountIds() {
     std::string ids;
     for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
-        if (const AccountFields fields = PlaceOf(type); fields.isBound)
+        if (const AccountFields fields = AccountFieldsOf(type); fields.isBound)
             ids += std::string(fields.name) + " " + fields.boundId + "\n";
     return ids;
 }
@@ -76,10 +77,10 @@ struct BoundAccounts {
     std::string g, a, f;
     REFLECT(BoundAccounts, void, g, a, f)
 
-    void Keep() const {
-        SetBound(LoginType::googlepc, g);
-        SetBound(LoginType::apple, a);
-        SetBound(LoginType::facebook, f);
+    void StoreAccounts() const {
+        SetBoundAccount(LoginType::googlepc, g);
+        SetBoundAccount(LoginType::apple, a);
+        SetBoundAccount(LoginType::facebook, f);
     }
 };
 
@@ -95,27 +96,27 @@ struct ServerSession : BoundAccounts {
 
 void PhoneSignInNode::Run() {
     if (!HUtils::isNetworking()) return Fail("no network");
-    Ask(false);
+    RequestAccount(false);
 }
 
 // The phone keeps these callbacks and may call them late or more than once.
-void PhoneSignInNode::Ask(bool askPlayer) {
-    auto known = [this, kept = shared_from_this()](const LoginChannelSuccessInfo& account) {
+void PhoneSignInNode::RequestAccount(bool askPlayer) {
+    auto onAccount = [this, self = shared_from_this()](const LoginChannelSuccessInfo& account) {
         if (tree) OnAccount(account);
     };
-    auto refused = [this, kept = shared_from_this()](const LoginFailInfo& info) {
+    auto onRefused = [this, self = shared_from_this()](const LoginFailInfo& info) {
         if (tree) OnRefused(info.code);
     };
-    AccountSDK& phone = SDKManager::Instance().MyAccountSDK;
-    const E_LoginChannel channel = PlaceOf(type).channel;
-    askPlayer ? phone.ChannelLogin(channel, known, refused)
-              : phone.ChannelSilentLogin(channel, known, refused);
+    AccountSDK& accountSdk = SDKManager::Instance().MyAccountSDK;
+    const E_LoginChannel channel = AccountFieldsOf(type).channel;
+    askPlayer ? accountSdk.ChannelLogin(channel, onAccount, onRefused)
+              : accountSdk.ChannelSilentLogin(channel, onAccount, onRefused);
 }
 
 void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
     if (account.sdkId.empty()) return Fail("an account without an id");
-    Mark("GoogleSignInNode.Success");
-    const AccountFields fields = PlaceOf(type);
+    ReportStage("GoogleSignInNode.Success");
+    const AccountFields fields = AccountFieldsOf(type);
     fields.id = account.sdkId;
     fields.token = account.token;
     kSignInKind = static_cast<int>(type);
@@ -127,16 +128,16 @@ void PhoneSignInNode::OnRefused(int code) {
 }
 
 void PhoneSignInNode::Fail(const std::string& reason) {
-    Note(std::string(PlaceOf(type).name) + " " + reason);
+    LogReason(std::string(AccountFieldsOf(type).name) + " " + reason);
     OnNodeFail();
 }
 
 void GoogleSignInNode::Run() {
-    Mark("GoogleSignInNode.Run1");
-    Mark("GoogleSignInNode.Run2");
-    if (HUtils::isNetworking()) Mark("GoogleSignInNode.Run4");
-    timeout_ = After(kTimeout, engine::Clock::Real, [this, alive = weak_from_this()] {
-        if (!alive.expired() && tree) Fail("login_timeout");
+    ReportStage("GoogleSignInNode.Run1");
+    ReportStage("GoogleSignInNode.Run2");
+    if (HUtils::isNetworking()) ReportStage("GoogleSignInNode.Run4");
+    timeout_ = After(kTimeout, engine::Clock::Real, [this, weakSelf = weak_from_this()] {
+        if (!weakSelf.expired() && tree) Fail("login_timeout");
     });
     PhoneSignInNode::Run();
 }
@@ -144,13 +145,14 @@ void GoogleSignInNode::Run() {
 void GoogleSignInNode::OnRefused(int code) {
     timeout_.Cancel();
     constexpr int kNotSignedIn = 4, kAlsoNotSignedIn = 8;
-    const bool asks = needPlayerLogin && !hasAsked_ && (code == kNotSignedIn || code == kAlsoNotSignedIn);
-    if (!asks) {
-        Mark("GoogleSignInNode.Failed");
+    const bool mustAskPlayer =
+        needPlayerLogin && !hasAskedPlayer_ && (code == kNotSignedIn || code == kAlsoNotSignedIn);
+    if (!mustAskPlayer) {
+        ReportStage("GoogleSignInNode.Failed");
         return PhoneSignInNode::OnRefused(code);
     }
-    hasAsked_ = true;
-    Ask(true); // without a timeout
+    hasAskedPlayer_ = true;
+    RequestAccount(true); // without a timeout
 }
 
 void FaceBookSignInNode::OnRefused(int code) {
@@ -161,118 +163,119 @@ void FaceBookSignInNode::OnRefused(int code) {
 // ---- The session ----
 
 void ServerSignInNode::Run() {
-    Mark("ServerSignInNode");
-    if (!HUtils::isNetworking()) return Fail(NoNetwork(), true);
-    type == LoginType::Default ? ResumeSession() : AskServer();
+    ReportStage("ServerSignInNode");
+    if (!HUtils::isNetworking()) return Fail(NoNetworkText(), true);
+    type == LoginType::Default ? ResumeSession() : RequestSession();
 }
 
 void ServerSignInNode::ResumeSession() {
     if (ServerCall::PlayerId().empty()) return Fail("nobody has signed in yet", false);
     if (!GamePlay::Instance()->CheckToken()) return Fail("the session is over", false);
-    if (!Enter(ProtectedPreferences().Text(ConstKey::PlayerServerData)))
+    if (!OpenSession(ProtectedPreferences().Text(ConstKey::PlayerServerData)))
         Fail("the session is damaged", false);
 }
 
-void ServerSignInNode::AskServer() {
+void ServerSignInNode::RequestSession() {
     WebFields form;
     if (type == LoginType::tourist) {
         form = {{"channel", "1"}, {"type", "visitor"}};
     } else {
-        const AccountFields fields = PlaceOf(type);
+        const AccountFields fields = AccountFieldsOf(type);
         form = {{"sdkId", fields.id}, {"token", fields.token}, {"channel", "1"}, {"type", fields.name}};
     }
     if (const std::string uid = ServerCall::PlayerId(); !uid.empty()) form.emplace_back("uid", uid);
     form.emplace_back("version", Application::Version());
     form.emplace_back("key", DeviceKey());
 
-    auto answered = [this, kept = shared_from_this()](const ServerAnswer& answer) {
+    auto onAnswer = [this, self = shared_from_this()](const ServerAnswer& answer) {
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail("login failed" + answer.message, false);
         if (!answer.ok) return Fail(answer.message + ":" + answer.code, true);
         const std::string reply = answer.data.dump(-1, ' ', false, Json::error_handler_t::replace);
-        if (!Enter(reply)) return Fail(NoNetwork(), true);
+        if (!OpenSession(reply)) return Fail(NoNetworkText(), true);
     };
-    ServerCall::PostForm(ConstKey::SignInServer, form, answered, {.seconds = 5, .signedIn = false});
+    ServerCall::PostForm(ConstKey::SignInServer, form, onAnswer, {.seconds = 5, .signedIn = false});
 }
 
-bool ServerSignInNode::Enter(const std::string& reply) {
-    constexpr int64_t kFarOff = 100'000'000'000;
+bool ServerSignInNode::OpenSession(const std::string& reply) {
+    constexpr int64_t kMaxExpiry = 100'000'000'000;
     ServerSession session;
-    const bool isSound = FromJson(reply, session, false).empty() && !session.token.empty() &&
-                         !session.userId.empty() && session.expire > 0 && session.expire < kFarOff;
-    if (!isSound) return false;
+    const bool isValid = FromJson(reply, session, false).empty() && !session.token.empty() &&
+                         !session.userId.empty() && session.expire > 0 && session.expire < kMaxExpiry;
+    if (!isValid) return false;
     if (type != LoginType::Default) GamePlay::SetSignInType(type, true);
 
     GamePlay& root = *GamePlay::Instance();
     root.ServerLoginSuccess = true;
     root.ServerToken = session.token;
     root.ServerEndTime = Util::ConvertUnixTimeToDateTime(session.expire);
-    session.Keep();
+    session.StoreAccounts();
     ProtectedPreferences().SetText(ConstKey::PlayerServerData, reply);
     ProtectedPreferences().SetText(ConstKey::PlayerServerToken, session.token);
     kSessionEnd = std::to_string(session.expire);
     kServerUser = session.userId;
-    ReportBound();
+    ReportBoundAccounts();
     EventCenter::Dispatch(ConstKey::Event_ServerSignInSuccess);
     OnNodeSuccess();
     return true;
 }
 
-void ServerSignInNode::Fail(const std::string& reason, bool shown) {
-    Note(reason);
-    if (shown && tree->showTip) Util::ShowNetLoginErrorTip(reason);
+void ServerSignInNode::Fail(const std::string& reason, bool isReasonShown) {
+    LogReason(reason);
+    if (isReasonShown && tree->showTip) Util::ShowNetLoginErrorTip(reason);
     OnNodeFail();
 }
 
 // ---- Binding ----
 
 void ServerBindNode::Run() {
-    Mark("ServerBindNode");
-    getBind ? Read() : Bind();
+    ReportStage("ServerBindNode");
+    getBind ? DownloadBoundAccounts() : BindAccount();
 }
 
-void ServerBindNode::Bind() {
-    const AccountFields fields = PlaceOf(type);
+void ServerBindNode::BindAccount() {
+    const AccountFields fields = AccountFieldsOf(type);
     if (fields.isBound) {
         const std::string text = Words("hunt_248");
         const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + fields.name;
         Fail(reason);
         return BlackFlyTipSpawner::Show(text);
     }
-    auto answered = [this, kept = shared_from_this()](const ServerAnswer& answer) {
+    auto onAnswer = [this, self = shared_from_this()](const ServerAnswer& answer) {
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-        if (answer.code.empty()) return Fail(NoNetwork());
+        if (answer.code.empty()) return Fail(NoNetworkText());
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);
         const Json& id = answer.data.contains("sdkId") ? answer.data["sdkId"] : Json();
-        if (!id.is_string()) return Fail(NoNetwork());
+        if (!id.is_string()) return Fail(NoNetworkText());
         AnalyticsSDKManager::AnalyticsEvent("bind", E_AnalyticsType::QarnData, {{"bind_channel", id}});
-        SetBound(type, id);
-        ReportBound();
+        SetBoundAccount(type, id);
+        ReportBoundAccounts();
         GamePlay::SetSignInType(type, true);
         OnNodeSuccess();
     };
     ServerCall::PostForm(
         ConstKey::BindServer,
-        {{"uid", fields.id}, {"type", fields.name}, {"channel", "1"}, {"token", fields.token}}, answered);
+        {{"uid", fields.id}, {"type", fields.name}, {"channel", "1"}, {"token", fields.token}}, onAnswer);
 }
 
-void ServerBindNode::Read() {
-    auto answered = [this, kept = shared_from_this(), before = Bound()](const ServerAnswer& answer) {
+void ServerBindNode::DownloadBoundAccounts() {
+    auto onAnswer = [this, self = shared_from_this(),
+                     idsAtCall = BoundAccountIds()](const ServerAnswer& answer) {
         // The player has bound or unbound an account meanwhile, so the answer is outdated.
-        if (Bound() != before) return OnNodeSuccess();
+        if (BoundAccountIds() != idsAtCall) return OnNodeSuccess();
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(answer.message);
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);
-        BoundAccounts bound;
-        if (!FromJson(answer.data.dump(), bound, false).empty()) return Fail(NoNetwork());
-        bound.Keep();
+        BoundAccounts boundAccounts;
+        if (!FromJson(answer.data.dump(), boundAccounts, false).empty()) return Fail(NoNetworkText());
+        boundAccounts.StoreAccounts();
         OnNodeSuccess();
     };
-    ServerCall::Get(ConstKey::BindServer, {}, answered);
+    ServerCall::Get(ConstKey::BindServer, {}, onAnswer);
 }
 
 void ServerBindNode::Fail(const std::string& reason) {
-    Note(reason);
+    LogReason(reason);
     if (tree->showTip) Util::ShowNetLoginErrorTip(reason);
     OnNodeFail();
 }

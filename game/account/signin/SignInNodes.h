@@ -15,7 +15,7 @@ class PhoneSignInNode : public FSMTreeNode {
   protected:
     explicit PhoneSignInNode(LoginType type) : type(type) {}
     void Run() override;
-    void Ask(bool askPlayer);
+    void RequestAccount(bool askPlayer);
     virtual void OnRefused(int code); // the phone gives no account; `code` tells why
     void Fail(const std::string& reason);
 
@@ -38,7 +38,7 @@ class GoogleSignInNode : public PhoneSignInNode {
 
   private:
     Cancellable timeout_;
-    bool hasAsked_ = false;
+    bool hasAskedPlayer_ = false;
 };
 class AppleSignInNode : public PhoneSignInNode {
   public:
@@ -50,7 +50,7 @@ class FaceBookSignInNode : public PhoneSignInNode {
 
   protected:
     // Doesn't check the network first: without one, the phone refuses, and `OnRefused` shows an error.
-    void Run() override { Ask(false); }
+    void Run() override { RequestAccount(false); }
     void OnRefused(int code) override;
 };
 
@@ -66,9 +66,9 @@ class ServerSignInNode : public FSMTreeNode {
 
   private:
     void ResumeSession();
-    void AskServer();
-    bool Enter(const std::string& reply); // returns false if it is invalid
-    void Fail(const std::string& reason, bool shown);
+    void RequestSession();
+    bool OpenSession(const std::string& reply); // returns false if it is invalid
+    void Fail(const std::string& reason, bool isReasonShown);
 };
 
 // Binds the phone's account to the player's account on the game server. With `getBind`, only asks the server
@@ -83,8 +83,8 @@ class ServerBindNode : public FSMTreeNode {
     void Run() override;
 
   private:
-    void Bind();
-    void Read();
+    void BindAccount();
+    void DownloadBoundAccounts();
     void Fail(const std::string& reason);
 };
 

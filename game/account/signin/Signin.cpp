@@ -12,42 +12,42 @@ namespace {
 
 using Node = FSMTreeNode::Node;
 
-Node Session(LoginType type) {
+Node SessionNode(LoginType type) {
     return std::make_shared<ServerSignInNode>(type);
 }
-Node Progress() {
+Node ProgressNode() {
     return std::make_shared<DownLoadCloudNode>();
 }
 
 // Resumes the stored session and downloads the progress. If either fails, signs in with the phone's Google
 // account, then downloads the progress. Without such an account, opens a session as a guest ("tourist").
-Node ByGoogle() {
-    Node session = Session(LoginType::Default), google = std::make_shared<GoogleSignInNode>();
+Node GoogleSteps() {
+    Node session = SessionNode(LoginType::Default), google = std::make_shared<GoogleSignInNode>();
     session->AddNoNode(google);
-    session->AddYesNode(Progress())->AddNoNode(google);
-    google->AddYesNode(Session(LoginType::googlepc))->AddYesNode(Progress());
-    google->AddNoNode(Session(LoginType::tourist));
+    session->AddYesNode(ProgressNode())->AddNoNode(google);
+    google->AddYesNode(SessionNode(LoginType::googlepc))->AddYesNode(ProgressNode());
+    google->AddNoNode(SessionNode(LoginType::tourist));
     return session;
 }
 
 // Doesn't ask the phone for an Apple account. Resumes the stored session and downloads the progress. If the
 // session can't be resumed, opens one as a guest.
-Node ByApple() {
-    Node session = Session(LoginType::Default);
-    session->AddYesNode(Progress());
-    session->AddNoNode(Session(LoginType::tourist));
+Node AppleSteps() {
+    Node session = SessionNode(LoginType::Default);
+    session->AddYesNode(ProgressNode());
+    session->AddNoNode(SessionNode(LoginType::tourist));
     return session;
 }
 
-Node ByFacebook() {
+Node FacebookSteps() {
     Node facebook = std::make_shared<FaceBookSignInNode>();
-    facebook->AddYesNode(Session(LoginType::facebook))->AddYesNode(Progress());
+    facebook->AddYesNode(SessionNode(LoginType::facebook))->AddYesNode(ProgressNode());
     return facebook;
 }
 
-Node ByStoredSession() {
-    Node session = Session(LoginType::Default);
-    session->AddYesNode(Progress());
+Node StoredSessionSteps() {
+    Node session = SessionNode(LoginType::Default);
+    session->AddYesNode(ProgressNode());
     return session;
 }
 
@@ -56,10 +56,10 @@ Node ByStoredSession() {
 AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
     process.Reset();
     const std::string provider = Settings::Has("signin") ? Settings::Text("signin") : "google";
-    auto tree = std::make_shared<FSMTree>(provider == "apple"      ? ByApple()
-                                          : provider == "facebook" ? ByFacebook()
-                                          : provider == "stored"   ? ByStoredSession()
-                                                                   : ByGoogle());
+    auto tree = std::make_shared<FSMTree>(provider == "apple"      ? AppleSteps()
+                                          : provider == "facebook" ? FacebookSteps()
+                                          : provider == "stored"   ? StoredSessionSteps()
+                                                                   : GoogleSteps());
     tree->onRunComplete = [process, provider]() mutable {
         if (provider == "apple") // reads in the background which accounts are bound
             std::make_shared<FSMTree>(std::make_shared<ServerBindNode>(LoginType::apple, true))->Run();
@@ -69,19 +69,19 @@ AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
     return process;
 }
 
-Routine Signin::Renew(bool* isAnother) {
+Routine Signin::Renew(bool* isOtherPlayer) {
     GamePlay& root = *GamePlay::Instance();
-    const std::string player = kServerUser, account = root.BindGoogleID;
+    const std::string previousPlayer = kServerUser, previousAccount = root.BindGoogleID;
     root.ResetLoginAllInfo();
     co_await Init({});
     // If the server has lost the player's data, the same account comes back with a new player ID.
-    const bool isSamePlayer = player.empty() || player == kServerUser.Get() || root.BindGoogleID.empty() ||
-                              root.BindGoogleID == account;
-    if (isAnother) *isAnother = !isSamePlayer;
+    const bool isSamePlayer = previousPlayer.empty() || previousPlayer == kServerUser.Get() ||
+                              root.BindGoogleID.empty() || root.BindGoogleID == previousAccount;
+    if (isOtherPlayer) *isOtherPlayer = !isSamePlayer;
     if (isSamePlayer) co_return;
     root.ResetLoginAllInfo();
-    root.BindGoogleID = account;
-    kServerUser = player;
+    root.BindGoogleID = previousAccount;
+    kServerUser = previousPlayer;
 }
 
 } // namespace game

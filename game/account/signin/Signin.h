@@ -12,9 +12,9 @@ class Signin : public Singleton<Signin> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process);
     // Signs in again after the session has ended during the game. If the phone meanwhile has another player's
-    // account, sets `isAnother` to true and stays signed out until the next start, which can load that
+    // account, sets `isOtherPlayer` to true and stays signed out until the next start, which can load that
     // player's progress.
-    Routine Renew(bool* isAnother = nullptr);
+    Routine Renew(bool* isOtherPlayer = nullptr);
 };
 
 } // namespace game
