@@ -9,15 +9,15 @@
 namespace game {
 
 void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nlohmann::json&)> callback,
-                              std::function<void()> fail) {
-    if (auto known = mConfigs.find(id); known != mConfigs.end()) {
-        if (callback) callback(known->second.IsOpen, known->second.param);
+                              std::function<void()> onFail) {
+    if (auto found = mConfigs.find(id); found != mConfigs.end()) {
+        if (callback) callback(found->second.IsOpen, found->second.param);
         return;
     }
-    auto answered = [=, this](const ServerAnswer& answer) {
+    auto onAnswer = [=, this](const ServerAnswer& answer) {
         if (!answer.ok) {
             GameDebug::Log(FormatText("ConfigService GetConfig[{0}] Error:{1}", id, ForLog(answer.message)));
-            if (fail) fail();
+            if (onFail) onFail();
             return;
         }
         const auto& data = answer.data;
@@ -37,7 +37,7 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
                     {{"playerId", ServerCall::PlayerId()},
                      {"channel", std::to_string(Platform::ChannelID)},
                      {"activity", std::to_string(static_cast<int>(id))}},
-                    answered);
+                    onAnswer);
 }
 
 } // namespace game

@@ -14,10 +14,10 @@ REFLECT_ENUM(E_ConfigType, RedeemEnable = 1, PVPVersion, CommunityForum)
 
 class ConfigService : public Singleton<ConfigService> {
   public:
-    // Calls `callback` with the server's answer, or `fail` if there is none; neither if the answer is
+    // Calls `callback` with the server's answer, or `onFail` if there is none; neither if the answer is
     // invalid. Valid answers are cached for the rest of the run.
     void GetConfig(E_ConfigType id, std::function<void(bool isOpen, const nlohmann::json& param)> callback,
-                   std::function<void()> fail);
+                   std::function<void()> onFail);
 
   private:
     struct ConfigClass {

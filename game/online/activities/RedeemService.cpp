@@ -6,30 +6,30 @@
 namespace game {
 
 void RedeemService::IsRedeemEnable(std::function<void(bool)> callback) {
-    auto answer = [this, callback] {
+    auto reportResult = [this, callback] {
         if (callback) callback(CanShowCDK);
     };
     ConfigService::Instance().GetConfig(
         E_ConfigType::RedeemEnable,
-        [this, answer](bool isOpen, const nlohmann::json&) {
+        [this, reportResult](bool isOpen, const nlohmann::json&) {
             CanShowCDK = isOpen;
-            answer();
+            reportResult();
         },
-        answer);
+        reportResult);
 }
 
-void RedeemService::Redeem(Json parameters, std::function<void(const std::string&)> success,
-                           std::function<void(const std::string&)> fail) {
-    auto answered = [success, fail](const Json& reply) {
+void RedeemService::Redeem(Json parameters, std::function<void(const std::string&)> onSuccess,
+                           std::function<void(const std::string&)> onFail) {
+    auto onReply = [onSuccess, onFail](const Json& reply) {
         const std::string error = TextIn(reply, KEY_ERROR);
         if (!reply.is_object() || !error.empty() || !reply.contains(KEY_Result))
-            return fail(error.empty() ? "unknow error" : error);
+            return onFail(error.empty() ? "unknow error" : error);
         const Json& result = reply[KEY_Result];
-        const std::string check = TextIn(result, "result"), reward = TextIn(result, "context");
-        Log::Info(FormatText("CDK check={0} reward={1}", check, ForLog(reward)));
-        check == "0" ? success(reward) : fail(check);
+        const std::string resultCode = TextIn(result, "result"), reward = TextIn(result, "context");
+        Log::Info(FormatText("CDK check={0} reward={1}", resultCode, ForLog(reward)));
+        resultCode == "0" ? onSuccess(reward) : onFail(resultCode);
     };
-    StartTopic("HD_Redeem", AddCommonParam(std::move(parameters)), answered);
+    StartTopic("HD_Redeem", AddCommonParam(std::move(parameters)), onReply);
 }
 
 } // namespace game

@@ -12,9 +12,9 @@ class RedeemService : public Service<RedeemService> {
 
     void InitCDKEnable() { IsRedeemEnable({}); }
     void IsRedeemEnable(std::function<void(bool)> callback); // whether the server accepts codes now
-    // Calls `success` with the code's gifts, or `fail` with the reason.
-    void Redeem(Json parameters, std::function<void(const std::string&)> success,
-                std::function<void(const std::string&)> fail);
+    // Calls `onSuccess` with the code's gifts, or `onFail` with the reason.
+    void Redeem(Json parameters, std::function<void(const std::string&)> onSuccess,
+                std::function<void(const std::string&)> onFail);
 
     bool CanShowCDK = true;
 };

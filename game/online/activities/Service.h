@@ -39,7 +39,7 @@ class Service : public Singleton<T> {
         // Only the size, because the text contains the player's ID.
         Log::Info(FormatText("StartTopic:{0}", parameter.size()));
         Log::Info("Start Topic:" + GetTopic(topic));
-        Runtime::Current().Post([this, topic, callback] { Read(topic, "", callback); });
+        Runtime::Current().Post([this, topic, callback] { HandleReply(topic, "", callback); });
     }
     void SubTopic(const std::string& topic, Reply callback) {
         Log::Info("Service SubTopic:" + topic);
@@ -56,7 +56,7 @@ class Service : public Singleton<T> {
         return parameter;
     }
 
-    void Read(const std::string& topic, const std::string& text, const Reply& callback) {
+    void HandleReply(const std::string& topic, const std::string& text, const Reply& callback) {
         Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, ForLog(text)));
         const Json reply = Json::parse(text, nullptr, false);
         if (reply.is_discarded())

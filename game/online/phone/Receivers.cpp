@@ -75,19 +75,19 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
 }
 
 template <class Handler>
-void DeliverAnswer(const char* label, const std::string& text, Handler&& handler) {
+void DeliverFlag(const char* label, const std::string& text, Handler&& handler) {
     LogMessage(label, text);
-    const bool isYes = strcasecmp(text.c_str(), "true") == 0;
-    if (isYes || strcasecmp(text.c_str(), "false") == 0)
-        handler(isYes);
+    const bool isTrue = strcasecmp(text.c_str(), "true") == 0;
+    if (isTrue || strcasecmp(text.c_str(), "false") == 0)
+        handler(isTrue);
     else
         Log::Error(std::string("SDK: === ") + label + " is neither true nor false");
 }
 
 // Calls the handler, if there is one. Takes a copy, because the handler may register another one.
 template <class Handler, class... T>
-void CallHandler(Handler handler, const T&... answer) {
-    if (handler) handler(answer...);
+void CallHandler(Handler handler, const T&... arguments) {
+    if (handler) handler(arguments...);
 }
 
 SDKManager& Sdk() {
@@ -123,12 +123,12 @@ class IAPUACommunication : public Component {
             [](const auto& info) { CallHandler(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
     }
     void VerifyPurchaseCallBack(const std::string& text) {
-        Deliver<VerifyPurchaseInfo>("IAPUACommunication === VerifyPurchaseCallBack ===> result:", text,
-                                    [](const auto& info) {
-                                        const auto& waiting = Sdk().MyIAPSDK.verifyCallBackDic;
-                                        if (auto found = waiting.find(info.productId); found != waiting.end())
-                                            CallHandler(found->second, info);
-                                    });
+        Deliver<VerifyPurchaseInfo>(
+            "IAPUACommunication === VerifyPurchaseCallBack ===> result:", text, [](const auto& info) {
+                const auto& handlers = Sdk().MyIAPSDK.verifyCallBackDic;
+                if (auto found = handlers.find(info.productId); found != handlers.end())
+                    CallHandler(found->second, info);
+            });
     }
     REFLECT(IAPUACommunication, Component, QueryProductDetailsCallBack, PurchaseCallBack,
             QueryPurchasesInAppCallBack, QueryPurchasesSubsCallBack, ConsumeProductCallBack,
@@ -173,8 +173,8 @@ class AccountUACommunication : public Component {
 class CommonUACommunication : public Component {
   public:
     void IsEU(const std::string& text) {
-        DeliverAnswer("CommonUACommunication === IsEU ===> state:", text,
-                      [](bool isEU) { CallHandler(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
+        DeliverFlag("CommonUACommunication === IsEU ===> state:", text,
+                    [](bool isEU) { CallHandler(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
     }
     REFLECT(CommonUACommunication, Component, IsEU)
 };
@@ -182,11 +182,9 @@ class CommonUACommunication : public Component {
 class InputUACommunication : public Component {
   public:
     void InputShowChangeCallBack(const std::string& text) {
-        DeliverAnswer("InputUACommunication === InputShowChangeCallBack ===> isShow:", text,
-                      [](bool isShown) {
-                          if (const auto& input = Sdk().MyInputSDK)
-                              CallHandler(input->InputShowChangeCallBack, isShown);
-                      });
+        DeliverFlag("InputUACommunication === InputShowChangeCallBack ===> isShow:", text, [](bool isShown) {
+            if (const auto& input = Sdk().MyInputSDK) CallHandler(input->InputShowChangeCallBack, isShown);
+        });
     }
     void InputValueChangeCallBack(const std::string& text) {
         LogMessage("InputUACommunication === InputValueChangeCallBack ===> value:", text);
@@ -198,9 +196,9 @@ class InputUACommunication : public Component {
 } // namespace
 
 void MakeReceivers() {
-    constexpr const char* kObject = "UACommunication";
-    Ref<SceneObject> object = Find(kObject);
-    if (!object) object = Create(kObject);
+    constexpr const char* kObjectName = "UACommunication";
+    Ref<SceneObject> object = Find(kObjectName);
+    if (!object) object = Create(kObjectName);
     object->GetOrAdd<IAPUACommunication>();
     object->GetOrAdd<AdUACommunication>();
     object->GetOrAdd<InputUACommunication>();

@@ -14,23 +14,23 @@ namespace game {
 
 namespace {
 
-PhoneSdk::ClassHandle Account() {
+PhoneSdk::ClassHandle AccountClass() {
     return PhoneSdk::Class("morvane.account.AccountManager");
 }
-PhoneSdk::ClassHandle Ads() {
+PhoneSdk::ClassHandle AdClass() {
     return PhoneSdk::Class("morvane.ad.AdManager");
 }
-PhoneSdk::ClassHandle Store() {
+PhoneSdk::ClassHandle StoreClass() {
     return PhoneSdk::Class("morvane.iap.IAPManager");
 }
-PhoneSdk::ClassHandle Common() {
+PhoneSdk::ClassHandle CommonClass() {
     return PhoneSdk::Class("morvane.common.CommonManager");
 }
 
-// Replaces the handler in `place`. If the new one is empty, the old one stays.
+// Replaces the current handler. If the new one is empty, the current one stays.
 template <class Handler>
-void Register(Handler& place, Handler handler) {
-    if (handler) place = std::move(handler);
+void RegisterIfSet(Handler& currentHandler, Handler newHandler) {
+    if (newHandler) currentHandler = std::move(newHandler);
 }
 
 } // namespace
@@ -38,74 +38,74 @@ void Register(Handler& place, Handler handler) {
 void SDKManager::InitALLSDK() {
     MakeReceivers();
     if (const std::string info = MyCommonSDK.GetPlatformInfo(); !info.empty())
-        for (const std::string& fault : FromJson(info, platform, false))
-            Log::Error("the phone's description: " + fault);
+        for (const std::string& error : FromJson(info, platform, false))
+            Log::Error("the phone's description: " + error);
 }
 
 // ---- Accounts ----
 
-void AccountSDK::ChannelSilentLogin(E_LoginChannel channel, Success success, Fail fail) {
-    Register(success, fail);
-    Account().Call("silentSignIn", ToText(channel));
+void AccountSDK::ChannelSilentLogin(E_LoginChannel channel, Success onSuccess, Fail onFail) {
+    RegisterHandlers(onSuccess, onFail);
+    AccountClass().Call("silentSignIn", ToText(channel));
 }
-void AccountSDK::ChannelLogin(E_LoginChannel channel, Success success, Fail fail) {
-    Register(success, fail);
-    Account().Call("login", ToText(channel));
+void AccountSDK::ChannelLogin(E_LoginChannel channel, Success onSuccess, Fail onFail) {
+    RegisterHandlers(onSuccess, onFail);
+    AccountClass().Call("login", ToText(channel));
 }
-void AccountSDK::Register(Success& success, Fail& fail) {
-    if (!success || !fail) return;
-    LoginChannelSuccessAction = std::move(success);
-    LoginFailAction = std::move(fail);
+void AccountSDK::RegisterHandlers(Success& onSuccess, Fail& onFail) {
+    if (!onSuccess || !onFail) return;
+    LoginChannelSuccessAction = std::move(onSuccess);
+    LoginFailAction = std::move(onFail);
 }
 bool AccountSDK::IsLogin(E_LoginChannel channel) {
-    return Account().Asks("isLogin", ToText(channel));
+    return AccountClass().Asks("isLogin", ToText(channel));
 }
 
 void AccountSDK::LoginOut(E_LoginChannel channel) {
-    Account().Call("loginOut", ToText(channel));
+    AccountClass().Call("loginOut", ToText(channel));
 }
 
 // ---- Ads ----
 
 bool AdSDK::IsReady(E_AdType type) {
-    return Ads().Asks("isReady", ToText(type));
+    return AdClass().Asks("isReady", ToText(type));
 }
-void AdSDK::ShowInterstitialAd(const std::string& position, State state, Revenue revenue) {
-    Register(InterstitialAdCallBack, std::move(state));
-    Register(AdRevenueCallBack, std::move(revenue));
-    Ads().Call("showInterstitialAd", position);
+void AdSDK::ShowInterstitialAd(const std::string& position, State onState, Revenue onRevenue) {
+    RegisterIfSet(InterstitialAdCallBack, std::move(onState));
+    RegisterIfSet(AdRevenueCallBack, std::move(onRevenue));
+    AdClass().Call("showInterstitialAd", position);
 }
-void AdSDK::ShowRewardVideoAd(const std::string& position, State state, Revenue revenue) {
-    Register(RewardVideoAdCallBack, std::move(state));
-    Register(AdRevenueCallBack, std::move(revenue));
-    Ads().Call("showRewardVideoAd", position);
+void AdSDK::ShowRewardVideoAd(const std::string& position, State onState, Revenue onRevenue) {
+    RegisterIfSet(RewardVideoAdCallBack, std::move(onState));
+    RegisterIfSet(AdRevenueCallBack, std::move(onRevenue));
+    AdClass().Call("showRewardVideoAd", position);
 }
 
 // ---- The store ----
 
-void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)> answer) {
-    Register(QueryProductDetailsCallBack, std::move(answer));
-    Store().Call("queryProductDetailsAsync");
+void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)> onAnswer) {
+    RegisterIfSet(QueryProductDetailsCallBack, std::move(onAnswer));
+    StoreClass().Call("queryProductDetailsAsync");
 }
-void IAPSDK::Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> answer,
-                      std::function<void(const VerifyPurchaseInfo&)> verified, E_ProductType type) {
+void IAPSDK::Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> onAnswer,
+                      std::function<void(const VerifyPurchaseInfo&)> onVerified, E_ProductType type) {
     Log::Info("SDK: purchase " + productId + " " + ToText(type));
-    Register(PurchaseCallBack, std::move(answer));
-    if (verified) verifyCallBackDic[productId] = std::move(verified);
-    Store().Call("purchase", productId, ToText(type));
+    RegisterIfSet(PurchaseCallBack, std::move(onAnswer));
+    if (onVerified) verifyCallBackDic[productId] = std::move(onVerified);
+    StoreClass().Call("purchase", productId, ToText(type));
 }
-void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> answer) {
-    Register(QueryPurchasesInAppCallBack, std::move(answer));
-    Store().Call("queryPurchasesInAppAsync");
+void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> onAnswer) {
+    RegisterIfSet(QueryPurchasesInAppCallBack, std::move(onAnswer));
+    StoreClass().Call("queryPurchasesInAppAsync");
 }
 void IAPSDK::ConsumeProductAsync(const std::string& productId, const std::string& purchaseToken,
-                                 std::function<void(const std::string&)> answer) {
-    Register(ConsumeProductCallBack, std::move(answer));
-    Store().Call("consumeProductAsync", productId, purchaseToken);
+                                 std::function<void(const std::string&)> onAnswer) {
+    RegisterIfSet(ConsumeProductCallBack, std::move(onAnswer));
+    StoreClass().Call("consumeProductAsync", productId, purchaseToken);
 }
-void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> answer) {
-    Register(QueryPurchasesSubsCallBack, std::move(answer));
-    Store().Call("queryPurchasesSubsAsync");
+void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> onAnswer) {
+    RegisterIfSet(QueryPurchasesSubsCallBack, std::move(onAnswer));
+    StoreClass().Call("queryPurchasesSubsAsync");
 }
 
 // ---- Others ----
@@ -114,34 +114,34 @@ std::string CommonSDK::GetNotchParams() {
     return Settings::Text("notch");
 }
 std::string CommonSDK::GetPlatformInfo() {
-    return Common().Call("getPlatformInfo");
+    return CommonClass().Call("getPlatformInfo");
 }
 void CommonSDK::Review() {
-    Common().Call("review");
+    CommonClass().Call("review");
 }
-void CommonSDK::IsEU(std::function<void(bool)> answer) {
-    Register(IsEUCallBack, std::move(answer));
-    Common().Call("isEU");
+void CommonSDK::IsEU(std::function<void(bool)> onAnswer) {
+    RegisterIfSet(IsEUCallBack, std::move(onAnswer));
+    CommonClass().Call("isEU");
 }
 
 void CommonSDK::OpenAPPStore() {
     Application::OpenAddress(Settings::Text("store.page"));
 }
 void CommonSDK::RevocationUMP() {
-    Common().Call("revocationUMP");
+    CommonClass().Call("revocationUMP");
 }
 
 void CommonSDK::CretePredefinedC(int effect) {
-    constexpr int kTap = 20, kLonger = 40, kStrong = 60; // milliseconds
-    CreateOneShot(effect == 5 ? kStrong : effect == 1 ? kLonger : kTap, 255);
+    constexpr int kShortBuzz = 20, kMediumBuzz = 40, kLongBuzz = 60; // milliseconds
+    CreateOneShot(effect == 5 ? kLongBuzz : effect == 1 ? kMediumBuzz : kShortBuzz, 255);
 }
 void CommonSDK::CreateOneShot(int64_t milliseconds, int amplitude) {
-    const bool isOff = kVibrates.IsThere() && !Util::ToBool(kVibrates.Get());
-    if (!isOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
+    const bool isVibrationOff = kVibrates.IsThere() && !Util::ToBool(kVibrates.Get());
+    if (!isVibrationOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
 }
-static Routine VibratePattern(CommonSDK& phone, std::vector<int64_t> timings, int repeat) {
+static Routine VibratePattern(CommonSDK& sdk, std::vector<int64_t> timings, int repeat) {
     for (size_t i = 0; i < timings.size(); ++i) {
-        if (i % 2 == 1) phone.CreateOneShot(timings[i], 255);
+        if (i % 2 == 1) sdk.CreateOneShot(timings[i], 255);
         co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
         if (i + 1 < timings.size() || repeat < 0 || repeat >= static_cast<int>(timings.size())) continue;
         co_await NextFrame(); // so that the loop can't freeze the game if all timings are 0
@@ -150,16 +150,16 @@ static Routine VibratePattern(CommonSDK& phone, std::vector<int64_t> timings, in
 }
 
 void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeat) {
-    waveform_.Stop();
-    waveform_ = StartOnRoot(VibratePattern(*this, timings, repeat));
+    vibrationRoutine_.Stop();
+    vibrationRoutine_ = StartOnRoot(VibratePattern(*this, timings, repeat));
 }
 
 // ---- Text ----
 
-void InputSDK::OpenInput(const std::string& text, std::function<void(const std::string&)> value,
-                         std::function<void(bool)> show) {
-    InputValueChangeCallBack = std::move(value);
-    InputShowChangeCallBack = std::move(show);
+void InputSDK::OpenInput(const std::string& text, std::function<void(const std::string&)> onValue,
+                         std::function<void(bool)> onShow) {
+    InputValueChangeCallBack = std::move(onValue);
+    InputShowChangeCallBack = std::move(onShow);
     PhoneSdk::Class("morvane.sdk.view.CDKManager").Call("openInput", text);
 }
 

@@ -21,8 +21,8 @@ class AccountSDK {
   public:
     using Success = std::function<void(const LoginChannelSuccessInfo&)>;
     using Fail = std::function<void(const LoginFailInfo&)>;
-    void ChannelSilentLogin(E_LoginChannel channel, Success success, Fail fail); // doesn't ask the player
-    void ChannelLogin(E_LoginChannel channel, Success success, Fail fail);
+    void ChannelSilentLogin(E_LoginChannel channel, Success onSuccess, Fail onFail); // doesn't ask the player
+    void ChannelLogin(E_LoginChannel channel, Success onSuccess, Fail onFail);
     bool IsLogin(E_LoginChannel channel);
     void LoginOut(E_LoginChannel channel);
 
@@ -30,7 +30,7 @@ class AccountSDK {
     Fail LoginFailAction;
 
   private:
-    void Register(Success& success, Fail& fail); // does nothing unless both are given
+    void RegisterHandlers(Success& onSuccess, Fail& onFail); // does nothing unless both are given
 };
 
 class AdSDK {
@@ -38,8 +38,8 @@ class AdSDK {
     using State = std::function<void(E_AdCallBackState)>;
     using Revenue = std::function<void(double)>;
     bool IsReady(E_AdType type);
-    void ShowInterstitialAd(const std::string& position, State state, Revenue revenue);
-    void ShowRewardVideoAd(const std::string& position, State state, Revenue revenue);
+    void ShowInterstitialAd(const std::string& position, State onState, Revenue onRevenue);
+    void ShowRewardVideoAd(const std::string& position, State onState, Revenue onRevenue);
 
     State InterstitialAdCallBack, RewardVideoAdCallBack;
     Revenue AdRevenueCallBack; // for interstitials and reward videos
@@ -47,14 +47,14 @@ class AdSDK {
 
 class IAPSDK {
   public:
-    void QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)> answer);
-    void Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> answer,
-                  std::function<void(const VerifyPurchaseInfo&)> verified,
+    void QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)> onAnswer);
+    void Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> onAnswer,
+                  std::function<void(const VerifyPurchaseInfo&)> onVerified,
                   E_ProductType type = E_ProductType::inapp);
-    void QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> answer);
+    void QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> onAnswer);
     void ConsumeProductAsync(const std::string& productId, const std::string& purchaseToken,
-                             std::function<void(const std::string& productId)> answer);
-    void QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> answer);
+                             std::function<void(const std::string& productId)> onAnswer);
+    void QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> onAnswer);
 
     std::function<void(std::vector<DetailsInfo>)> QueryProductDetailsCallBack;
     std::function<void(const PurchaseInfo&)> PurchaseCallBack;
@@ -73,7 +73,7 @@ class CommonSDK {
     std::string GetNotchParams();
     std::string GetPlatformInfo();
     void Review();
-    void IsEU(std::function<void(bool)> answer);
+    void IsEU(std::function<void(bool)> onAnswer);
     void OpenAPPStore();          // opens the game's page in the store
     bool IsLog() { return true; } // whether to log the phone's answers
 
@@ -92,14 +92,14 @@ class CommonSDK {
     std::function<void(bool)> IsEUCallBack;
 
   private:
-    RoutineHandle waveform_;
+    RoutineHandle vibrationRoutine_;
 };
 
 // The phone's native text field, above its keyboard.
 class InputSDK {
   public:
-    void OpenInput(const std::string& text, std::function<void(const std::string&)> value,
-                   std::function<void(bool)> show);
+    void OpenInput(const std::string& text, std::function<void(const std::string&)> onValue,
+                   std::function<void(bool)> onShow);
 
     std::function<void(const std::string&)> InputValueChangeCallBack;
     std::function<void(bool)> InputShowChangeCallBack;

@@ -28,101 +28,101 @@ struct RepeatedEvents {
 };
 
 template <class... Texts>
-void Call(const char* method, const Texts&... arguments) {
+void CallAnalytics(const char* method, const Texts&... arguments) {
     GameDebug::Log(method, arguments...);
     PhoneSdk::Class("morvane.analytics.AnalyticsManager").Call(method, arguments...);
 }
 
-std::string Property(const std::string& id, const AnalyticsSDKManager::Value& value) {
-    return std::visit([&](const auto& plain) { return OneLine({{id, plain}}); }, value);
+std::string PropertyJson(const std::string& id, const AnalyticsSDKManager::Value& value) {
+    return std::visit([&](const auto& typedValue) { return OneLine({{id, typedValue}}); }, value);
 }
 
 std::string PlayerId() {
     return SDKManager::Instance().platform.UserID;
 }
 
-int AddToCount(const std::string& key, int more) {
+int AddToCount(const std::string& key, int increase) {
     const Kept<int> count(key);
-    count = count + more;
+    count = count + increase;
     return count;
 }
 
 // Remembers the key. Returns false if it was already remembered.
 bool MarkOnce(const std::string& key) {
-    const Kept<bool> isNoted(key);
-    if (isNoted) return false;
-    isNoted = true;
+    const Kept<bool> isMarked(key);
+    if (isMarked) return false;
+    isMarked = true;
     return true;
 }
 
 } // namespace
 
 bool AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
-    RepeatedEvents& repeats = Runtime::Current().Part<RepeatedEvents>();
-    if (repeats.lastHadNoPairs) {
-        After(3, engine::Clock::Scaled, [&repeats] { repeats.skipsNext = false; });
-        if (repeats.skipsNext) return false;
+    RepeatedEvents& repeatedEvents = Runtime::Current().Part<RepeatedEvents>();
+    if (repeatedEvents.lastHadNoPairs) {
+        After(3, engine::Clock::Scaled, [&repeatedEvents] { repeatedEvents.skipsNext = false; });
+        if (repeatedEvents.skipsNext) return false;
     }
     AnalyticsEvent(id, channel, {});
-    repeats = {true, true};
+    repeatedEvents = {true, true};
     return true;
 }
 
 void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
-    Call("onEvent", id, OneLine(data), ToText(channel));
+    CallAnalytics("onEvent", id, OneLine(data), ToText(channel));
     Runtime::Current().Part<RepeatedEvents>() = {false, true};
 }
 
 void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType channel) {
-    Call("onEvent", id, ToText(channel));
+    CallAnalytics("onEvent", id, ToText(channel));
 }
 
 void AnalyticsSDKManager::AnalyticsGuide(const std::string& guide) {
     if (MarkOnce(guide + PlayerId()))
-        Call("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwnService));
+        CallAnalytics("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::AnalyticsLookAds() {
-    constexpr const char* kEach = "r5mowa";
-    const std::pair<int, const char*> kSteps[] = {
+    constexpr const char* kAnyAdEvent = "r5mowa";
+    const std::pair<int, const char*> kEventsByCount[] = {
         {1, "t3vizu"}, {3, "b7yepo"}, {5, "n2xuwf"}, {10, "q9tabe"}};
-    Analyticss(kEach, E_AnalyticsType::Adjust);
-    const int count = AddToCount(PlayerId() + kEach, 1);
-    for (const auto& [step, event] : kSteps)
-        if (count == step) Analyticss(event, E_AnalyticsType::Adjust);
+    Analyticss(kAnyAdEvent, E_AnalyticsType::Adjust);
+    const int count = AddToCount(PlayerId() + kAnyAdEvent, 1);
+    for (const auto& [eventCount, event] : kEventsByCount)
+        if (count == eventCount) Analyticss(event, E_AnalyticsType::Adjust);
 }
 
 void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
-    Call("onTrackUserSet", Property(id, value), ToText(kOwnService));
+    CallAnalytics("onTrackUserSet", PropertyJson(id, value), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::UserSetOnce(const std::string& id, const Value& value) {
     if (MarkOnce("UserSetOnce" + id + PlayerId()))
-        Call("onTrackUserSetOnce", Property(id, value), ToText(kOwnService));
+        CallAnalytics("onTrackUserSetOnce", PropertyJson(id, value), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::UserAddSet(const std::string& id, int64_t amount) {
     const int64_t total = AddToCount(id + PlayerId(), static_cast<int>(amount));
-    Call("onTrackUserAdd", Property(id, total), ToText(kOwnService));
+    CallAnalytics("onTrackUserAdd", PropertyJson(id, total), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::HuntUserPlayerProgress() {
     const auto hunter = Table<HunterPlayerData>().Where();
-    int grounds = 0;
-    for (int n = 1; n <= Table<HuntingGround>().GetTableLength(); ++n)
-        grounds += KeptOpenGround(PlayerId(), n);
+    int openGrounds = 0;
+    for (int ground = 1; ground <= Table<HuntingGround>().GetTableLength(); ++ground)
+        openGrounds += KeptOpenGround(PlayerId(), ground);
     UserSet_Hunt("current_coins", static_cast<int64_t>(hunter->HunterCurrency));
     UserSet_Hunt("current_cups", static_cast<int64_t>(hunter->HunterScore));
     UserSet_Hunt("current_rank", static_cast<int64_t>(hunter->PlayerRank));
     UserSet_Hunt("current_avatar", std::string(Table<PlayerData>().Where()->HeadImage));
-    UserSet_Hunt("current_tour", static_cast<int64_t>(grounds));
+    UserSet_Hunt("current_tour", static_cast<int64_t>(openGrounds));
 }
 
 void PayStatistics::UpdateBuyPrice(int price) {
-    if (const Kept<std::string> pays(PlayerId() + "payuser"); pays.Get() != "true") {
-        pays = "true";
+    if (const Kept<std::string> isPayer(PlayerId() + "payuser"); isPayer.Get() != "true") {
+        isPayer = "true";
         AnalyticsSDKManager::UserSet("payuser", true);
     }
     AnalyticsSDKManager::UserAddSet("total_revenue", price);
