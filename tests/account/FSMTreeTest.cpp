@@ -8,39 +8,39 @@ using namespace game;
 
 namespace {
 
-std::string way;
+std::string steps;
 
-class Ask : public FSMTreeNode {
+class TestNode : public FSMTreeNode {
   public:
-    Ask(std::string name, bool succeeds) : name_(std::move(name)), succeeds_(succeeds) {}
+    TestNode(std::string name, bool isSuccessful) : name_(std::move(name)), isSuccessful_(isSuccessful) {}
 
   private:
     void Run() override {
-        way += name_ + " ";
-        succeeds_ ? OnNodeSuccess() : OnNodeFail();
-        succeeds_ ? OnNodeFail() : OnNodeSuccess(); // a second answer, which must be ignored
+        steps += name_ + " ";
+        isSuccessful_ ? OnNodeSuccess() : OnNodeFail();
+        isSuccessful_ ? OnNodeFail() : OnNodeSuccess(); // a second answer, which must be ignored
     }
     std::string name_;
-    bool succeeds_;
+    bool isSuccessful_;
 };
 
 TEST(FSMTree, EachStepHasOneResultAndTheEndIsAlwaysReported) {
-    for (auto [session, phone, expected] : {std::tuple(true, true, "session in! archive end"),
-                                            {false, true, "session phone archive end"},
-                                            {false, false, "session phone out! tourist end"}}) {
-        way.clear();
-        auto archive = std::make_shared<Ask>("archive", false);
-        auto tree = std::make_shared<FSMTree>(std::make_shared<Ask>("session", session));
+    for (auto [hasSession, hasPhoneAccount, expected] : {std::tuple(true, true, "session in! archive end"),
+                                                         {false, true, "session phone archive end"},
+                                                         {false, false, "session phone out! tourist end"}}) {
+        steps.clear();
+        auto archive = std::make_shared<TestNode>("archive", false);
+        auto tree = std::make_shared<FSMTree>(std::make_shared<TestNode>("session", hasSession));
         tree->head->AddYesNode(archive);
-        auto account = tree->head->AddNoNode(std::make_shared<Ask>("phone", phone));
-        account->AddYesNode(archive);
-        account->AddNoNode(std::make_shared<Ask>("tourist", true));
-        tree->head->AddYesAction([] { way += "in"; });
-        tree->head->AddYesAction([] { way += "! "; });
-        account->AddNoAction([] { way += "out! "; });
-        tree->onRunComplete = [] { way += "end"; };
+        auto phoneNode = tree->head->AddNoNode(std::make_shared<TestNode>("phone", hasPhoneAccount));
+        phoneNode->AddYesNode(archive);
+        phoneNode->AddNoNode(std::make_shared<TestNode>("tourist", true));
+        tree->head->AddYesAction([] { steps += "in"; });
+        tree->head->AddYesAction([] { steps += "! "; });
+        phoneNode->AddNoAction([] { steps += "out! "; });
+        tree->onRunComplete = [] { steps += "end"; };
         tree->Run();
-        EXPECT_EQ(way, expected);
+        EXPECT_EQ(steps, expected);
     }
 }
 

@@ -37,7 +37,7 @@ struct SignInTest : testing::Test {
         desk.reset();
         Settings::Set("signin", "google");
     }
-    bool Frames(const AsyncLoadProcess& process) {
+    bool RunUntilDone(const AsyncLoadProcess& process) {
         for (int i = 0; i < 3000 && !process.IsDone(); ++i) device.runtime->Step();
         return process.IsDone();
     }
@@ -45,28 +45,28 @@ struct SignInTest : testing::Test {
 
 TEST_F(SignInTest, TheSettingSelectsTheAccount) {
     // Values of the setting "signin", and what the start must lead to: a session, a bound Facebook account.
-    const std::tuple<const char*, bool, bool> kWays[] = {
+    const std::tuple<const char*, bool, bool> kCases[] = {
         {"stored", false, false}, {"apple", true, false}, {"facebook", true, true}, {"stored", true, true}};
-    for (auto [way, hasSession, hasFacebook] : kWays) {
-        Settings::Set("signin", way);
+    for (auto [setting, hasSession, hasFacebook] : kCases) {
+        Settings::Set("signin", setting);
         Begin();
-        ASSERT_TRUE(Frames(Signin::Instance().Init({}))) << way;
-        EXPECT_EQ(GamePlay::Instance()->ServerLoginSuccess, hasSession) << way;
-        EXPECT_EQ(GamePlay::Instance()->bindFacebook, hasFacebook) << way;
+        ASSERT_TRUE(RunUntilDone(Signin::Instance().Init({}))) << setting;
+        EXPECT_EQ(GamePlay::Instance()->ServerLoginSuccess, hasSession) << setting;
+        EXPECT_EQ(GamePlay::Instance()->bindFacebook, hasFacebook) << setting;
     }
 }
 
 TEST_F(SignInTest, NewPlayersAreRecognisedOnce) {
     Begin();
-    std::string way;
-    for (const char* isNew : {"new", "known"}) {
-        FSMTreeNode::Node ask = std::make_shared<NodeIsNewUser>();
-        ask->AddYesAction([&] { way += "new "; });
-        ask->AddNoAction([&] { way += "known "; });
-        std::make_shared<FSMTree>(ask)->Run();
-        EXPECT_EQ(InitCloudSave({}).IsDone(), isNew == std::string("new"));
+    std::string results;
+    for (const char* expected : {"new", "known"}) {
+        FSMTreeNode::Node node = std::make_shared<NodeIsNewUser>();
+        node->AddYesAction([&] { results += "new "; });
+        node->AddNoAction([&] { results += "known "; });
+        std::make_shared<FSMTree>(node)->Run();
+        EXPECT_EQ(InitCloudSave({}).IsDone(), expected == std::string("new"));
         Preferences().SetInt("IsNewUser", 1);
-        EXPECT_TRUE(way.ends_with(std::string(isNew) + " "));
+        EXPECT_TRUE(results.ends_with(std::string(expected) + " "));
     }
 }
 
@@ -79,41 +79,43 @@ TEST_F(SignInTest, ShowsNoNumbersWithoutACloudSave) {
 
 TEST_F(SignInTest, TheOlderSignInAlsoCompletesTheStep) {
     Begin();
-    int ends = 0;
-    OlderSignIn older{.SuccessCB = [&] { ++ends; }, .FailedCB = [&] { ++ends; }};
-    older.Success();
-    EXPECT_TRUE(Frames(older.process));
-    older.process.Reset();
-    older.Failed();
-    EXPECT_TRUE(older.process.IsDone());
-    EXPECT_EQ(ends, 2);
+    int completions = 0;
+    OlderSignIn olderSignIn{.SuccessCB = [&] { ++completions; }, .FailedCB = [&] { ++completions; }};
+    olderSignIn.Success();
+    EXPECT_TRUE(RunUntilDone(olderSignIn.process));
+    olderSignIn.process.Reset();
+    olderSignIn.Failed();
+    EXPECT_TRUE(olderSignIn.process.IsDone());
+    EXPECT_EQ(completions, 2);
 }
 
 TEST_F(SignInTest, OlderBattlesAskTheServerWhichVersionsMayPlay) {
-    const int own = Util::VersionToInt();
+    const int gameVersion = Util::VersionToInt();
     const std::tuple<int, std::string, bool> kCases[] = {
-        {own - 1, "[]", false}, {own - 1, "[" + std::to_string(own) + "]", true}, {own, "[]", true}};
-    for (const auto& [low, list, isLimited] : kCases) {
+        {gameVersion - 1, "[]", false},
+        {gameVersion - 1, "[" + std::to_string(gameVersion) + "]", true},
+        {gameVersion, "[]", true}};
+    for (const auto& [lowVersion, limitedVersions, isLimited] : kCases) {
         Begin();
-        const Json param{{"pve_low_ver", low}, {"pve_limit", Json::parse(list)}};
+        const Json param{{"pve_low_ver", lowVersion}, {"pve_limit", Json::parse(limitedVersions)}};
         const Json reply{{"code", "200"}, {"data", {{"open", true}, {"param", param.dump()}}}};
         server->faults["GET api/v1/activity/config"] = {.body = reply.dump()};
         VersionLimit::Instance().RequestConfig();
         device.runtime->Run(1);
         EXPECT_TRUE(VersionLimit::Instance().afterGetVersionConfig);
-        EXPECT_EQ(VersionLimit::Instance().currentVersionLimit, isLimited) << low << list;
+        EXPECT_EQ(VersionLimit::Instance().currentVersionLimit, isLimited) << lowVersion << limitedVersions;
     }
 }
 
 TEST_F(SignInTest, RefusesACloudSaveOfANewerVersion) {
-    const int own = Util::VersionToInt();
+    const int gameVersion = Util::VersionToInt();
     auto archive = [](const Json& version) {
         const Json table{{"PlayerData", Json::array({{{"UserVersion", version}}})}};
         return Json{{"PlayerData", table.dump()}}.dump();
     };
-    EXPECT_TRUE(CheckCloudPlayerVersion(archive(own)));
+    EXPECT_TRUE(CheckCloudPlayerVersion(archive(gameVersion)));
     EXPECT_TRUE(CheckCloudPlayerVersion(archive(nullptr)));
-    EXPECT_FALSE(CheckCloudPlayerVersion(archive(own + 1)));
+    EXPECT_FALSE(CheckCloudPlayerVersion(archive(gameVersion + 1)));
 }
 
 } // namespace

@@ -113,8 +113,8 @@ TEST(ActionList, EachActionStartsOnceThePreviousOneHasSucceeded) {
                                        log += letter;
                                        (isFailing && letter == 'b' ? failure : success).Run();
                                    },
-                               .succeeded = &success,
-                               .failed = &failure,
+                               .successEvent = &success,
+                               .failureEvent = &failure,
                                .onSuccess = [&] { log += '+'; },
                                .onFailure = [&] { log += '-'; },
                                .dispose =

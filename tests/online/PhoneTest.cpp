@@ -23,10 +23,10 @@ TEST_F(PhoneServices, TheTextFieldReportsWhatIsTyped) {
     PhoneSdk::Send("UACommunication", "InputValueChangeCallBack", "nobody asked");
     runtime.Step();
     sdk.MyInputSDK = std::make_unique<InputSDK>();
-    std::string heard;
+    std::string events;
     sdk.MyInputSDK->OpenInput(
-        "Ida", [&](const std::string& text) { heard += text; },
-        [&](bool isShown) { heard += isShown ? "[" : "]"; });
+        "Ida", [&](const std::string& text) { events += text; },
+        [&](bool isShown) { events += isShown ? "[" : "]"; });
     EXPECT_EQ(PhoneSdk::Recorder().calls.back().method, "openInput");
     for (auto [method, text] : {std::pair("InputShowChangeCallBack", "TRUE"),
                                 {"InputValueChangeCallBack", "Ida B"},
@@ -35,7 +35,7 @@ TEST_F(PhoneServices, TheTextFieldReportsWhatIsTyped) {
         PhoneSdk::Send("UACommunication", method, text);
     runtime.Step();
     runtime.Step();
-    EXPECT_EQ(heard, "[Ida B]");
+    EXPECT_EQ(events, "[Ida B]");
 }
 
 TEST_F(PhoneServices, SignsOutAndRevokesTheConsentForAds) {
@@ -73,14 +73,14 @@ TEST_F(PhoneServices, ATopicEndsWithAnError) {
     EXPECT_EQ(log.Errors(), 0);
     RedeemService::Instance().SubTopic("news", {});
     EXPECT_TRUE(log.Has("Service SubTopic but no Cb"));
-    std::string why;
+    std::string failure;
     RedeemService::Instance().Redeem(
-        {}, [](const std::string&) { FAIL(); }, [&](const std::string& error) { why = error; });
-    EXPECT_EQ(why, "") << "only in a later frame";
+        {}, [](const std::string&) { FAIL(); }, [&](const std::string& error) { failure = error; });
+    EXPECT_EQ(failure, "") << "only in a later frame";
     runtime.Step();
-    EXPECT_EQ(why, "unknow error");
-    const auto common = RedeemService::AddCommonParam();
-    EXPECT_EQ(common["game"], 101);
+    EXPECT_EQ(failure, "unknow error");
+    const auto parameters = RedeemService::AddCommonParam();
+    EXPECT_EQ(parameters["game"], 101);
     EXPECT_EQ(RedeemService::Instance().GetTopic("HD_Redeem"), "RedeemCodeZellik/HD_Redeem");
 }
 

@@ -15,8 +15,8 @@ namespace {
 
 struct ServerCallTest : testing::Test {
     Runtime runtime;
-    std::vector<ServerAnswer> heard;
-    ServerCall::Then hear = [this](const ServerAnswer& answer) { heard.push_back(answer); };
+    std::vector<ServerAnswer> answers;
+    ServerCall::Then onAnswer = [this](const ServerAnswer& answer) { answers.push_back(answer); };
 };
 
 TEST_F(ServerCallTest, ReturnsOneResultForEachAnswer) {
@@ -49,36 +49,36 @@ TEST_F(ServerCallTest, ReturnsOneResultForEachAnswer) {
     for (const auto& [reply, ok, code, data, seconds] : cases) {
         SCOPED_TRACE(reply.body.substr(0, 60));
         Web::AnswerFrom(Settings::Text("server.address"), [&reply](const WebRequest&) { return reply; });
-        heard.clear();
-        ServerCall::Get("api/v1/rank/season", {}, hear, {.seconds = 5, .bytes = 1000});
-        EXPECT_TRUE(heard.empty());
-        double asked = Time::realTime;
-        while (heard.empty() && Time::realTime < asked + 40) runtime.Step();
-        EXPECT_NEAR(Time::realTime - asked, seconds, 0.1);
+        answers.clear();
+        ServerCall::Get("api/v1/rank/season", {}, onAnswer, {.seconds = 5, .bytes = 1000});
+        EXPECT_TRUE(answers.empty());
+        double callTime = Time::realTime;
+        while (answers.empty() && Time::realTime < callTime + 40) runtime.Step();
+        EXPECT_NEAR(Time::realTime - callTime, seconds, 0.1);
         runtime.Run(20);
-        ASSERT_EQ(heard.size(), 1u);
-        EXPECT_EQ(heard[0].ok, ok);
-        EXPECT_EQ(heard[0].code, code);
-        EXPECT_EQ(heard[0].data.dump(), data);
-        EXPECT_EQ(heard[0].message.empty(), ok);
+        ASSERT_EQ(answers.size(), 1u);
+        EXPECT_EQ(answers[0].ok, ok);
+        EXPECT_EQ(answers[0].code, code);
+        EXPECT_EQ(answers[0].data.dump(), data);
+        EXPECT_EQ(answers[0].message.empty(), ok);
     }
 }
 
 TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
     Root::AddToScene();
     GamePlay::Instance()->ServerToken = "secret";
-    std::string asked;
+    std::string received;
     Web::AnswerFrom(Settings::Text("server.address"), [&](const WebRequest& request) {
-        asked = request.path + " " + request.body;
-        for (const auto& [name, value] : request.headers) asked += " " + name + ": " + value;
+        received = request.path + " " + request.body;
+        for (const auto& [name, value] : request.headers) received += " " + name + ": " + value;
         return WebReply();
     });
     ServerCall::Get("redeem", {{"code", "a&b=c"}, {"n", "1"}}, {});
-    EXPECT_EQ(asked, "redeem?code=a%26b%3Dc&n=1  Authorization: Bearer secret");
+    EXPECT_EQ(received, "redeem?code=a%26b%3Dc&n=1  Authorization: Bearer secret");
     ServerCall::PostForm("login", {{"uid", "ö 1"}}, {}, {.signedIn = false});
-    EXPECT_EQ(asked, "login uid=%C3%B6%201");
+    EXPECT_EQ(received, "login uid=%C3%B6%201");
     ServerCall::PostJson("archive", {{"gold", 5}}, {}, {.signedIn = false});
-    EXPECT_EQ(asked, R"(archive {"gold":5} Content-Type: application/json)");
+    EXPECT_EQ(received, R"(archive {"gold":5} Content-Type: application/json)");
 }
 
 TEST_F(ServerCallTest, ARefusalEndsOnlyTheSessionThatAsked) {
@@ -86,12 +86,12 @@ TEST_F(ServerCallTest, ARefusalEndsOnlyTheSessionThatAsked) {
     std::string& session = GamePlay::Instance()->ServerToken;
     Web::AnswerFrom(Settings::Text("server.address"),
                     [](const WebRequest&) { return WebReply{.body = R"({"code": "-1"})", .seconds = 1}; });
-    for (auto [now, code] : {std::pair("old", "-1"), {"", "-1"}, {"new", ""}}) {
+    for (auto [newSession, code] : {std::pair("old", "-1"), {"", "-1"}, {"new", ""}}) {
         session = "old";
-        ServerCall::Get("api/v1/user/bind", {}, hear);
-        session = now;
+        ServerCall::Get("api/v1/user/bind", {}, onAnswer);
+        session = newSession;
         runtime.Run(2);
-        EXPECT_EQ(heard.back().code, code) << now;
+        EXPECT_EQ(answers.back().code, code) << newSession;
     }
 }
 

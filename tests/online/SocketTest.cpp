@@ -19,14 +19,15 @@ using namespace game;
 namespace {
 
 // A frame as the server sends it.
-std::string Sent(uint16_t protocol, const std::string& message, bool packed = false, int spoiled = 0) {
+std::string ServerFrame(uint16_t protocol, const std::string& message, bool isCompressed = false,
+                        int checksumError = 0) {
     const std::string payload =
-        GameEncryption::AESEncryptionByte(packed ? ZlibHelper::CompressBytes(message, 1) : message);
+        GameEncryption::AESEncryptionByte(isCompressed ? ZlibHelper::CompressBytes(message, 1) : message);
     GameMemoryStream frame;
     frame.WriteUshort(static_cast<uint16_t>(payload.size() + 5));
     frame.WriteUshort(protocol);
-    frame.WriteBool(packed);
-    frame.WriteUshort(static_cast<uint16_t>(Crc16::CalculateCrc16(payload) + spoiled));
+    frame.WriteBool(isCompressed);
+    frame.WriteUshort(static_cast<uint16_t>(Crc16::CalculateCrc16(payload) + checksumError));
     frame.WriteBytes(payload);
     return frame.Bytes();
 }
@@ -39,13 +40,13 @@ TEST(Frames, ValuesComeBackInOrder) {
     stream.WriteBool(1);
     stream.WriteUTF8String("猎人");
     EXPECT_EQ(stream.Bytes().substr(0, 2), "\xFE\xFF");
-    GameMemoryStream read(stream.Bytes());
-    EXPECT_EQ(read.ReadShort(), -2);
-    EXPECT_EQ(read.ReadUlong(), 1ull << 63);
-    EXPECT_EQ(read.ReadFloat(), 0.5f);
-    EXPECT_TRUE(read.ReadBool());
-    EXPECT_EQ(read.ReadUTF8String(), "猎人");
-    EXPECT_THROW(read.ReadInt(), std::out_of_range);
+    GameMemoryStream reader(stream.Bytes());
+    EXPECT_EQ(reader.ReadShort(), -2);
+    EXPECT_EQ(reader.ReadUlong(), 1ull << 63);
+    EXPECT_EQ(reader.ReadFloat(), 0.5f);
+    EXPECT_TRUE(reader.ReadBool());
+    EXPECT_EQ(reader.ReadUTF8String(), "猎人");
+    EXPECT_THROW(reader.ReadInt(), std::out_of_range);
     EXPECT_THROW(GameMemoryStream("\xFF\xFFshort").ReadUTF8String(), std::out_of_range);
     EXPECT_THROW(stream.WriteUTF8String(std::string(65536, 'x')), std::length_error);
 }
@@ -53,10 +54,10 @@ TEST(Frames, ValuesComeBackInOrder) {
 TEST(Frames, LongMessagesArePackedAndTooLongOnesRefused) {
     EXPECT_EQ(Crc16::CalculateCrc16("123456789"), 0x374B);
     EXPECT_EQ(Crc16::CalculateCrc16(""), 0xFFFF);
-    for (auto [length, flag] : {std::pair(200, 0), {201, 1}}) {
+    for (auto [length, isCompressed] : {std::pair(200, 0), {201, 1}}) {
         const std::string frame = MakeSendData(std::string(static_cast<size_t>(length), 'x'));
         EXPECT_EQ(GameMemoryStream(frame).ReadUshort() + 2u, frame.size());
-        EXPECT_EQ(frame[2], flag) << length;
+        EXPECT_EQ(frame[2], isCompressed) << length;
     }
     std::string noise;
     for (uint32_t i = 1; noise.size() < 70'000; i = i * 1664525 + 1013904223)
@@ -65,83 +66,84 @@ TEST(Frames, LongMessagesArePackedAndTooLongOnesRefused) {
 }
 
 TEST(Frames, AStreamCanBeSplitAnywhere) {
-    const std::string stream = Sent(7, "") + Sent(1001, std::string(300, 'x'), true) + Sent(65535, "last");
-    for (size_t cut = 0; cut <= stream.size(); ++cut) {
+    const std::string stream =
+        ServerFrame(7, "") + ServerFrame(1001, std::string(300, 'x'), true) + ServerFrame(65535, "last");
+    for (size_t cutPosition = 0; cutPosition <= stream.size(); ++cutPosition) {
         FrameStream frames;
-        std::string heard;
-        for (const std::string& part : {stream.substr(0, cut), stream.substr(cut)})
-            for (const std::string& frame : frames.Take(part)) {
+        std::string received;
+        for (const std::string& piece : {stream.substr(0, cutPosition), stream.substr(cutPosition)})
+            for (const std::string& frame : frames.AddBytes(piece)) {
                 const auto message = MakeReceiveData(frame);
-                ASSERT_TRUE(message) << cut;
-                heard +=
+                ASSERT_TRUE(message) << cutPosition;
+                received +=
                     std::to_string(message->protocol) + ":" + std::to_string(message->bytes.size()) + " ";
             }
-        ASSERT_EQ(heard, "7:0 1001:300 65535:4 ") << cut;
+        ASSERT_EQ(received, "7:0 1001:300 65535:4 ") << cutPosition;
     }
 }
 
 TEST(Frames, InvalidFramesAreDropped) {
-    const std::string bomb = Sent(1, std::string(2 << 20, 'x'), true);
-    const std::string noPacked = Sent(1, "not packed");
-    for (const std::string& bad : {Sent(1, "text", false, 1), Sent(1, std::string(300, 'x'), true, 1), bomb,
-                                   std::string("\5\0\1\0\1\xFF\xFF", 7)}) {
+    const std::string oversized = ServerFrame(1, std::string(2 << 20, 'x'), true);
+    for (const std::string& badFrame :
+         {ServerFrame(1, "text", false, 1), ServerFrame(1, std::string(300, 'x'), true, 1), oversized,
+          std::string("\5\0\1\0\1\xFF\xFF", 7)}) {
         LogCapture log;
-        EXPECT_FALSE(MakeReceiveData(bad.substr(2)));
+        EXPECT_FALSE(MakeReceiveData(badFrame.substr(2)));
         EXPECT_EQ(log.Errors(), 1);
     }
     for (char length = 0; length < 5; ++length)
-        EXPECT_THROW(FrameStream().Take(std::string{length, 0}), std::runtime_error);
+        EXPECT_THROW(FrameStream().AddBytes(std::string{length, 0}), std::runtime_error);
 }
 
 struct SocketTest : testing::Test {
     Runtime runtime;
-    std::vector<std::string> heard;
+    std::vector<std::string> messages;
 
     SocketTest() {
         Root::AddToScene();
         EventCenter::GetEvent(NetWorkSocket::Received("1"))
-            ->Register([this](uint16_t, const std::string& message) { heard.push_back(message); });
+            ->Register([this](uint16_t, const std::string& message) { messages.push_back(message); });
     }
     ~SocketTest() override { EventCenter::Clear("1"); }
 
     template <class F>
-    bool Frames(F&& over) { // runs frames until `over()`, for ten seconds at most
-        for (int i = 0; i < 10'000 && !over(); ++i) {
+    bool RunUntil(F&& isDone) { // runs frames until `isDone()`, for ten seconds at most
+        for (int i = 0; i < 10'000 && !isDone(); ++i) {
             runtime.Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        return over();
+        return isDone();
     }
 };
 
 TEST_F(SocketTest, SixAnswersAreHandledInEachFrame) {
     auto server = std::make_unique<desktop::SocketPort>();
-    NetWorkSocket& line = NetWorkSocket::Instance();
-    const AsyncLoadProcess process = line.Init("127.0.0.1", server->Port());
-    line.SendData("early"); // sent as soon as it is connected
-    ASSERT_TRUE(Frames([&] { return process.IsDone(); }));
-    EXPECT_TRUE(line.IsConnected());
-    EXPECT_FALSE(line.Connect("127.0.0.1", server->Port())) << "there is a connection already";
-    ASSERT_TRUE(Frames([&] { return heard.size() == 1; }));
+    NetWorkSocket& socket = NetWorkSocket::Instance();
+    const AsyncLoadProcess process = socket.Init("127.0.0.1", server->Port());
+    socket.SendData("early"); // sent as soon as it is connected
+    ASSERT_TRUE(RunUntil([&] { return process.IsDone(); }));
+    EXPECT_TRUE(socket.IsConnected());
+    EXPECT_FALSE(socket.Connect("127.0.0.1", server->Port())) << "there is a connection already";
+    ASSERT_TRUE(RunUntil([&] { return messages.size() == 1; }));
     const std::string essay(60'000, 'x');
-    for (int i = 0; i < 10; ++i) line.SendData(essay);
+    for (int i = 0; i < 10; ++i) socket.SendData(essay);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // so that all answers wait in the queue
-    line.OnClose();
-    ASSERT_TRUE(line.Connect("127.0.0.1", server->Port()));
-    size_t most = 0, before = heard.size();
-    ASSERT_TRUE(Frames([&] {
-        most = std::max(most, heard.size() - before);
-        before = heard.size();
-        return heard.size() == 11;
+    socket.OnClose();
+    ASSERT_TRUE(socket.Connect("127.0.0.1", server->Port()));
+    size_t maxPerFrame = 0, previousCount = messages.size();
+    ASSERT_TRUE(RunUntil([&] {
+        maxPerFrame = std::max(maxPerFrame, messages.size() - previousCount);
+        previousCount = messages.size();
+        return messages.size() == 11;
     }));
-    EXPECT_LE(most, 6u);
-    EXPECT_EQ(heard.back(), essay);
+    EXPECT_LE(maxPerFrame, 6u);
+    EXPECT_EQ(messages.back(), essay);
 
     server = nullptr;
-    ASSERT_TRUE(Frames([&] { return !line.IsConnected(); }));
-    EXPECT_FALSE(line.SendData("nobody hears it"));
+    ASSERT_TRUE(RunUntil([&] { return !socket.IsConnected(); }));
+    EXPECT_FALSE(socket.SendData("nobody hears it"));
     server = std::make_unique<desktop::SocketPort>();
-    EXPECT_TRUE(line.Connect("127.0.0.1", server->Port())) << "it can connect again";
+    EXPECT_TRUE(socket.Connect("127.0.0.1", server->Port())) << "it can connect again";
 }
 
 TEST_F(SocketTest, ConnectingFailsWithoutAServer) {
@@ -149,14 +151,14 @@ TEST_F(SocketTest, ConnectingFailsWithoutAServer) {
     {
         port = desktop::SocketPort().Port();
     }
-    NetWorkSocket& line = NetWorkSocket::Instance();
-    const AsyncLoadProcess refused = line.Init("127.0.0.1", port);
-    ASSERT_TRUE(Frames([&] { return refused.IsDone(); }));
-    EXPECT_FALSE(line.IsConnected());
-    EXPECT_TRUE(line.Init("no address", port).IsDone());
-    line.Connect("10.255.255.1", port); // no server answers there
+    NetWorkSocket& socket = NetWorkSocket::Instance();
+    const AsyncLoadProcess process = socket.Init("127.0.0.1", port);
+    ASSERT_TRUE(RunUntil([&] { return process.IsDone(); }));
+    EXPECT_FALSE(socket.IsConnected());
+    EXPECT_TRUE(socket.Init("no address", port).IsDone());
+    socket.Connect("10.255.255.1", port); // no server answers there
     const auto begin = std::chrono::steady_clock::now();
-    line.OnClose();
+    socket.OnClose();
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
 }
 

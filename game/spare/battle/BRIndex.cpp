@@ -13,17 +13,18 @@ BRIndex BRIndex::Read(std::string_view json) {
     const Json file = ParseJson(json);
     BRIndex index;
     try {
-        for (const auto& [first, seconds] : file.at("Levels").items())
-            for (const auto& [second, thirds] : seconds.items())
-                for (const auto& [third, plays] : thirds.items())
+        for (const auto& [firstKey, secondLevels] : file.at("Levels").items())
+            for (const auto& [secondKey, thirdLevels] : secondLevels.items())
+                for (const auto& [thirdKey, plays] : thirdLevels.items())
                     for (const Json& play : plays)
-                        JsonReader().Read(play, TypeOf<BRIndexLevel>(),
-                                          &index.Levels[std::stoi(first)][std::stoi(second)][std::stoi(third)]
-                                               .emplace_back());
+                        JsonReader().Read(
+                            play, TypeOf<BRIndexLevel>(),
+                            &index.Levels[std::stoi(firstKey)][std::stoi(secondKey)][std::stoi(thirdKey)]
+                                 .emplace_back());
         for (const auto& [path, number] : file.at("MappingTable").items())
             index.MappingTable[path] = number.get<int>();
-    } catch (const std::exception& fault) { // the JSON library's own type, e.g. for a missing key
-        throw std::runtime_error(fault.what());
+    } catch (const std::exception& error) { // the JSON library's own type, e.g. for a missing key
+        throw std::runtime_error(error.what());
     }
     return index;
 }

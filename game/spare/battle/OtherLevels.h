@@ -24,20 +24,20 @@ class OtherLevelCtrl : public IBattleCtrl {
 class OtherLevelBattle : public BattleControllerBase {
   public:
     void StartBattle(const ILevelInfo& level) const {
-        Tell([&](OtherLevelCtrl& side) { side.StartBattle(level); });
+        NotifyControllers([&](OtherLevelCtrl& ctrl) { ctrl.StartBattle(level); });
     }
     void OnRestart(const ILevelInfo& level) const {
-        Tell([&](OtherLevelCtrl& side) { side.OnRestart(level); });
+        NotifyControllers([&](OtherLevelCtrl& ctrl) { ctrl.OnRestart(level); });
     }
     void OnNextEvent(const INodeInfo& node) const {
-        Tell([&](OtherLevelCtrl& side) { side.OnNextEvent(node); });
+        NotifyControllers([&](OtherLevelCtrl& ctrl) { ctrl.OnNextEvent(node); });
     }
 
   private:
     template <class F>
-    void Tell(const F& moment) const {
+    void NotifyControllers(const F& notify) const {
         for (const auto& ctrl : m_battleCtrl)
-            if (auto* side = dynamic_cast<OtherLevelCtrl*>(ctrl.get())) moment(*side);
+            if (auto* levelCtrl = dynamic_cast<OtherLevelCtrl*>(ctrl.get())) notify(*levelCtrl);
     }
 };
 

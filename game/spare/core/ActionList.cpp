@@ -6,13 +6,13 @@
 
 namespace game {
 
-std::shared_ptr<ActionEvent::Call> ActionEvent::Add(Call call) {
-    return calls_.emplace_back(std::make_shared<Call>(std::move(call)));
+std::shared_ptr<ActionEvent::Call> ActionEvent::Add(Call callback) {
+    return callbacks_.emplace_back(std::make_shared<Call>(std::move(callback)));
 }
 
 void ActionEvent::Run() const {
     // Calls a copy of the list, because callbacks may remove themselves.
-    for (const auto& call : std::vector(calls_)) (*call)();
+    for (const auto& callback : std::vector(callbacks_)) (*callback)();
 }
 
 ActionInfo::ActionInfo(Parts parts) : parts_(std::move(parts)) {
@@ -21,52 +21,52 @@ ActionInfo::ActionInfo(Parts parts) : parts_(std::move(parts)) {
 }
 
 void ActionInfo::Execute() {
-    if (parts_.succeeded) hookedSuccess_ = parts_.succeeded->Add([this] { Success(); });
-    if (parts_.failed) hookedFailure_ = parts_.failed->Add([this] { Failure(); });
+    if (parts_.successEvent) successHandler_ = parts_.successEvent->Add([this] { Success(); });
+    if (parts_.failureEvent) failureHandler_ = parts_.failureEvent->Add([this] { Failure(); });
     if (parts_.execute) parts_.execute();
 }
 
 void ActionInfo::Success() {
     GameDebug::Log("enter");
-    const ActionEvent calls = std::exchange(suc, {});
+    const ActionEvent callbacks = std::exchange(suc, {});
     Dispose(); // first, because the next action may complete at once and raise the same event
-    calls.Run();
+    callbacks.Run();
 }
 
 void ActionInfo::Failure() {
-    const ActionEvent calls = std::exchange(fail, {});
+    const ActionEvent callbacks = std::exchange(fail, {});
     Dispose();
-    calls.Run();
+    callbacks.Run();
 }
 
 void ActionInfo::Dispose() {
     if (const auto dispose = std::exchange(parts_.dispose, nullptr)) {
-        dispose(hookedSuccess_);
-        dispose(hookedFailure_);
+        dispose(successHandler_);
+        dispose(failureHandler_);
     }
     suc.Clear();
     fail.Clear();
 }
 
-void ActionList::AddAction(std::shared_ptr<ActionInfo> info, const std::string& name) {
-    info->name = name;
-    info->suc.Add([this] { StartAction(); });
-    info->fail.Add([name] { GameDebug::Log("Action Failed in " + name); });
-    lists_.push_back(std::move(info));
+void ActionList::AddAction(std::shared_ptr<ActionInfo> action, const std::string& name) {
+    action->name = name;
+    action->suc.Add([this] { StartAction(); });
+    action->fail.Add([name] { GameDebug::Log("Action Failed in " + name); });
+    pendingActions_.push_back(std::move(action));
 }
 
 void ActionList::StartAction() {
-    if (lists_.empty()) return Dispose();
-    const std::shared_ptr<ActionInfo> next = lists_.front();
-    lists_.pop_front();
-    current_ = next; // keeps it alive until it completes
-    GameDebug::Log("Execute" + next->name);
-    next->Execute();
+    if (pendingActions_.empty()) return Dispose();
+    const std::shared_ptr<ActionInfo> nextAction = pendingActions_.front();
+    pendingActions_.pop_front();
+    currentAction_ = nextAction; // keeps it alive until it completes
+    GameDebug::Log("Execute" + nextAction->name);
+    nextAction->Execute();
 }
 
 void ActionList::Dispose() {
-    for (const auto& info : lists_) info->Dispose();
-    lists_.clear();
+    for (const auto& action : pendingActions_) action->Dispose();
+    pendingActions_.clear();
 }
 
 } // namespace game

@@ -1,7 +1,7 @@
 // Actions that run one after another. Each starts when the one before has succeeded; a failure ends the
 // chain.
 //
-//     ActionInfo::Parts parts{.execute = …, .succeeded = &saved, .failed = &notSaved, .dispose = …};
+//     ActionInfo::Parts parts{.execute = …, .successEvent = &saved, .failureEvent = &notSaved, .dispose = …};
 //     list.AddAction(std::make_shared<ActionInfo>(parts), "save");
 //     list.StartAction();
 //
@@ -21,20 +21,21 @@ namespace game {
 class ActionEvent {
   public:
     using Call = std::function<void()>;
-    std::shared_ptr<Call> Add(Call call);
-    void Remove(const std::shared_ptr<Call>& call) { std::erase(calls_, call); }
-    void Clear() { calls_.clear(); }
+    std::shared_ptr<Call> Add(Call callback);
+    void Remove(const std::shared_ptr<Call>& callback) { std::erase(callbacks_, callback); }
+    void Clear() { callbacks_.clear(); }
     void Run() const;
 
   private:
-    std::vector<std::shared_ptr<Call>> calls_;
+    std::vector<std::shared_ptr<Call>> callbacks_;
 };
 
 class ActionInfo {
   public:
     struct Parts {
         std::function<void()> execute;
-        ActionEvent *succeeded = nullptr, *failed = nullptr; // the work raises one of them when it is done
+        // The work raises one of them when it is done.
+        ActionEvent *successEvent = nullptr, *failureEvent = nullptr;
         std::function<void()> onSuccess, onFailure;
         // Must remove the given handler from both events above. Called twice at the end, because each event
         // has its own handler.
@@ -55,18 +56,18 @@ class ActionInfo {
     void Failure();
 
     Parts parts_;
-    std::shared_ptr<ActionEvent::Call> hookedSuccess_, hookedFailure_;
+    std::shared_ptr<ActionEvent::Call> successHandler_, failureHandler_;
 };
 
 class ActionList {
   public:
-    void AddAction(std::shared_ptr<ActionInfo> info, const std::string& name);
+    void AddAction(std::shared_ptr<ActionInfo> action, const std::string& name);
     void StartAction(); // starts the next action, or ends the list after the last
     void Dispose();
 
   private:
-    std::list<std::shared_ptr<ActionInfo>> lists_;
-    std::shared_ptr<ActionInfo> current_;
+    std::list<std::shared_ptr<ActionInfo>> pendingActions_;
+    std::shared_ptr<ActionInfo> currentAction_;
 };
 
 } // namespace game

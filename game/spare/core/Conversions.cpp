@@ -28,7 +28,7 @@ T ParseStrictly(std::string_view text) {
     return value;
 }
 
-std::string Joined(std::initializer_list<float> numbers, char separator) {
+std::string JoinNumbers(std::initializer_list<float> numbers, char separator) {
     std::string text;
     for (float number : numbers) text += ToText(number) + separator;
     text.pop_back();
@@ -36,40 +36,40 @@ std::string Joined(std::initializer_list<float> numbers, char separator) {
 }
 
 struct Duration {
-    explicit Duration(double length) : s(static_cast<int64_t>(std::min(length, 1e15))) {}
-    const int64_t s;
+    explicit Duration(double seconds) : totalSeconds(static_cast<int64_t>(std::min(seconds, 1e15))) {}
+    const int64_t totalSeconds;
 
-    std::string Days() const { return FormatText("{0}{1} ", s / 86400, Words("Member10")); }
+    std::string Days() const { return FormatText("{0}{1} ", totalSeconds / 86400, Words("Member10")); }
     std::string Hours(int64_t hours) const { return FormatText("{0:D2}{1} ", hours, Words("mp28")); }
-    std::string AllHours() const { return Hours(s / 3600); }
-    std::string HoursOfDay() const { return Hours(s / 3600 % 24); }
-    std::string Minutes(int64_t atLeast = 0) const {
-        return FormatText("{0:D2}{1} ", std::max(s / 60 % 60, atLeast), Words("mp29"));
+    std::string TotalHours() const { return Hours(totalSeconds / 3600); }
+    std::string HoursOfDay() const { return Hours(totalSeconds / 3600 % 24); }
+    std::string Minutes(int64_t minMinutes = 0) const {
+        return FormatText("{0:D2}{1} ", std::max(totalSeconds / 60 % 60, minMinutes), Words("mp29"));
     }
-    std::string Seconds() const { return FormatText("{0:D2}{1}", s % 60, Words("mp30")); }
-    bool HasDays() const { return s >= 86400; }
-    bool HasHours() const { return s >= 3600; }
+    std::string Seconds() const { return FormatText("{0:D2}{1}", totalSeconds % 60, Words("mp30")); }
+    bool HasDays() const { return totalSeconds >= 86400; }
+    bool HasHours() const { return totalSeconds >= 3600; }
 };
 
 template <class F>
-std::string FormatDuration(double seconds, F&& tell) {
-    return seconds <= 0 ? "0" : tell(Duration(seconds));
+std::string FormatDuration(double seconds, F&& format) {
+    return seconds <= 0 ? "0" : format(Duration(seconds));
 }
 
 } // namespace
 
 Color Util::ToColor(std::string_view text, char separator) {
-    std::vector<float> parts = ToFloatArray(text, separator);
-    if (text.empty() || parts.size() < 3) return {};
-    return {parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};
+    std::vector<float> channels = ToFloatArray(text, separator);
+    if (text.empty() || channels.size() < 3) return {};
+    return {channels[0], channels[1], channels[2], channels.size() > 3 ? channels[3] : 1};
 }
 
-Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
-    Matrix4 placement(0);
-    std::vector<std::string_view> parts = Split(text, rows);
-    for (size_t i = 0; i < parts.size() && i < 4; ++i)
-        placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
-    return placement;
+Matrix4 Util::ToMatrix4x4(std::string_view text, char rowSeparator, char numberSeparator) {
+    Matrix4 transformRows(0);
+    std::vector<std::string_view> rowTexts = Split(text, rowSeparator);
+    for (size_t i = 0; i < rowTexts.size() && i < 4; ++i)
+        transformRows[static_cast<int>(i)] = ToVector(rowTexts[i], numberSeparator);
+    return transformRows;
 }
 
 bool CaseInsensitiveLess::operator()(const std::string& a, const std::string& b) const {
@@ -86,19 +86,20 @@ double Conversions::ToDouble(std::string_view text) {
 }
 
 Quaternion Conversions::ToQuaternion(std::string_view text, char separator) {
-    const Vector4 parts = Util::ToVector(text, separator);
-    return text.empty() ? kIdentity : Quaternion(parts.w, parts.x, parts.y, parts.z);
+    const Vector4 components = Util::ToVector(text, separator);
+    return text.empty() ? kIdentity : Quaternion(components.w, components.x, components.y, components.z);
 }
 
 Vector3 Conversions::Vector3Parse(std::string_view text) {
-    const std::vector<std::string_view> parts = Util::Split(text, ',');
-    if (parts.size() < 3) throw std::invalid_argument("\"" + ForLog(text) + "\" is no vector");
-    return {ParseStrictly<float>(parts[0]), ParseStrictly<float>(parts[1]), ParseStrictly<float>(parts[2])};
+    const std::vector<std::string_view> components = Util::Split(text, ',');
+    if (components.size() < 3) throw std::invalid_argument("\"" + ForLog(text) + "\" is no vector");
+    return {ParseStrictly<float>(components[0]), ParseStrictly<float>(components[1]),
+            ParseStrictly<float>(components[2])};
 }
 
-Matrix4 Conversions::ToMatrix4x4(const Transform& placed) {
-    return {Vector4(placed.Position(), 0), Vector4(placed.EulerAngles(), 0), Vector4(placed.LossyScale(), 0),
-            Vector4(0)};
+Matrix4 Conversions::ToMatrix4x4(const Transform& transform) {
+    return {Vector4(transform.Position(), 0), Vector4(transform.EulerAngles(), 0),
+            Vector4(transform.LossyScale(), 0), Vector4(0)};
 }
 
 int64_t GameUtil::ToLong(std::string_view text) {
@@ -108,23 +109,24 @@ int64_t GameUtil::ToLong(std::string_view text) {
 // ---- Writing ----
 
 std::string Conversions::ToDataString(Color color, char separator) {
-    return Joined({color.r, color.g, color.b, color.a}, separator);
+    return JoinNumbers({color.r, color.g, color.b, color.a}, separator);
 }
 std::string Conversions::ToDataString(Vector4 vector, char separator) {
-    return Joined({vector.x, vector.y, vector.z, vector.w}, separator);
+    return JoinNumbers({vector.x, vector.y, vector.z, vector.w}, separator);
 }
 std::string Conversions::ToDataString(Vector3 vector, char separator) {
-    return Joined({vector.x, vector.y, vector.z}, separator);
+    return JoinNumbers({vector.x, vector.y, vector.z}, separator);
 }
 std::string Conversions::ToDataString(Vector2 vector, char separator) {
-    return Joined({vector.x, vector.y}, separator);
+    return JoinNumbers({vector.x, vector.y}, separator);
 }
 std::string Conversions::ToDatestring(Quaternion rotation, char separator) {
-    return Joined({rotation.x, rotation.y, rotation.z, rotation.w}, separator);
+    return JoinNumbers({rotation.x, rotation.y, rotation.z, rotation.w}, separator);
 }
-std::string Conversions::ToDataString(const Matrix4& placement, char rows, char numbers) {
-    return ToDataString(placement[0], numbers) + rows + ToDataString(placement[1], numbers) + rows +
-           ToDataString(placement[2], numbers);
+std::string Conversions::ToDataString(const Matrix4& transformRows, char rowSeparator, char numberSeparator) {
+    return ToDataString(transformRows[0], numberSeparator) + rowSeparator +
+           ToDataString(transformRows[1], numberSeparator) + rowSeparator +
+           ToDataString(transformRows[2], numberSeparator);
 }
 
 std::string Conversions::SpiteDot(int32_t value) {
@@ -151,11 +153,11 @@ std::string Conversions::GetPairJson(const std::vector<std::pair<std::string, st
 
 std::string Conversions::CutStringByte(std::string_view text, int len) {
     if (static_cast<int>(text.size()) < len) return std::string(text);
-    const std::u32string letters = FromUtf8(text);
-    size_t kept = 0;
-    for (int width = 0; kept < letters.size(); ++kept)
-        if ((width += letters[kept] < 128 ? 1 : 2) >= len) break;
-    return ToUtf8(std::u32string_view(letters).substr(0, kept));
+    const std::u32string characters = FromUtf8(text);
+    size_t characterCount = 0;
+    for (int width = 0; characterCount < characters.size(); ++characterCount)
+        if ((width += characters[characterCount] < 128 ? 1 : 2) >= len) break;
+    return ToUtf8(std::u32string_view(characters).substr(0, characterCount));
 }
 
 std::string GameUtil::ToStr(std::string_view bytes) {
@@ -164,14 +166,14 @@ std::string GameUtil::ToStr(std::string_view bytes) {
 
 std::string GameUtil::ToBytes(std::string_view text) {
     std::string bytes;
-    for (char32_t letter : FromUtf8(text)) bytes += letter < 128 ? static_cast<char>(letter) : '?';
+    for (char32_t character : FromUtf8(text)) bytes += character < 128 ? static_cast<char>(character) : '?';
     return bytes;
 }
 
 std::string GameUtil::GetStr(std::string_view text, char separator, int count) {
-    size_t from = text.size() + 1;
-    for (; count > 0 && from > 0; --count) from = from < 2 ? 0 : text.rfind(separator, from - 2) + 1;
-    return std::string(from > text.size() ? "" : text.substr(from));
+    size_t start = text.size() + 1;
+    for (; count > 0 && start > 0; --count) start = start < 2 ? 0 : text.rfind(separator, start - 2) + 1;
+    return std::string(start > text.size() ? "" : text.substr(start));
 }
 
 double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
@@ -182,11 +184,11 @@ double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
 
 std::string Conversions::formatDateTime(double seconds) {
     return FormatDuration(seconds, [](const Duration& t) {
-        return t.HasHours() ? t.AllHours() + t.Minutes() : t.Minutes() + t.Seconds();
+        return t.HasHours() ? t.TotalHours() + t.Minutes() : t.Minutes() + t.Seconds();
     });
 }
 std::string Conversions::formatDateTimeWithoutSecAndDay(double seconds) {
-    return FormatDuration(seconds, [](const Duration& t) { return t.AllHours() + t.Minutes(1); });
+    return FormatDuration(seconds, [](const Duration& t) { return t.TotalHours() + t.Minutes(1); });
 }
 std::string Conversions::formatDateTimeWithOutSecond(double seconds) {
     return FormatDuration(seconds, [](const Duration& t) {
@@ -215,14 +217,14 @@ int Conversions::Clamp(int value, int from, int to) {
 float Conversions::Clamp(float value, float from, float to) {
     return std::clamp(value, std::min(from, to), std::max(from, to));
 }
-Vector3 Conversions::Clamp(Vector3 turn, Vector3 from, Vector3 to) {
-    Vector3 held;
+Vector3 Conversions::Clamp(Vector3 angles, Vector3 from, Vector3 to) {
+    Vector3 clamped;
     for (int axis = 0; axis < 3; ++axis) {
-        const float t = turn[axis] + from[axis];
-        held[axis] = t < from[axis] ? from[axis] : std::min(t, to[axis]);
-        if (held[axis] > 180) held[axis] -= 360;
+        const float angle = angles[axis] + from[axis];
+        clamped[axis] = angle < from[axis] ? from[axis] : std::min(angle, to[axis]);
+        if (clamped[axis] > 180) clamped[axis] -= 360;
     }
-    return held;
+    return clamped;
 }
 float Conversions::Spite(float value, float from, float to) {
     return to - value > value - from ? from : to;
@@ -239,19 +241,19 @@ QueryValues Conversions::GetQueryString(std::string_view query) {
     std::erase(text, '?');
     if (text.empty()) return values;
     for (std::string_view pair : Util::Split(text, '&')) {
-        const std::vector<std::string_view> sides = Util::Split(pair, '=');
-        const std::string_view value = sides.size() > 1 ? sides[1] : "";
-        auto [place, isNew] = values.try_emplace(std::string(sides[0]), value);
-        if (!isNew) place->second.append(",").append(value);
+        const std::vector<std::string_view> nameAndValue = Util::Split(pair, '=');
+        const std::string_view value = nameAndValue.size() > 1 ? nameAndValue[1] : "";
+        auto [entry, isNew] = values.try_emplace(std::string(nameAndValue[0]), value);
+        if (!isNew) entry->second.append(",").append(value);
     }
     return values;
 }
 
 std::optional<std::string> Conversions::GetHttpArgs(std::string_view url, const std::string& name) {
     url = url.substr(0, url.find('#'));
-    const size_t mark = url.find('?');
-    if (mark == std::string_view::npos) return {};
-    const QueryValues values = GetQueryString(url.substr(mark));
+    const size_t queryStart = url.find('?');
+    if (queryStart == std::string_view::npos) return {};
+    const QueryValues values = GetQueryString(url.substr(queryStart));
     const auto found = values.find(name);
     return found == values.end() ? std::nullopt : std::optional(found->second);
 }

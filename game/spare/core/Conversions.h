@@ -21,12 +21,12 @@ namespace Util {
 
 Color ToColor(std::string_view text, char separator); // white if `text` is empty
 // Returns a transform as rows: `[0]` position, `[1]` Euler angles, `[2]` scale.
-Matrix4 ToMatrix4x4(std::string_view text, char rows, char numbers);
-inline Vector3 ToPostion(const Matrix4& placement) {
-    return Vector3(placement[0]);
+Matrix4 ToMatrix4x4(std::string_view text, char rowSeparator, char numberSeparator);
+inline Vector3 ToPostion(const Matrix4& transformRows) {
+    return Vector3(transformRows[0]);
 }
-inline Vector3 ToRotation(const Matrix4& placement) {
-    return Vector3(placement[1]);
+inline Vector3 ToRotation(const Matrix4& transformRows) {
+    return Vector3(transformRows[1]);
 }
 
 } // namespace Util
@@ -38,9 +38,9 @@ double ToDouble(std::string_view text);
 Quaternion ToQuaternion(std::string_view text, char separator); // identity if `text` is empty
 Vector3 Vector3Parse(std::string_view text);                    // "1,2,3"; throws if a number is missing
 // Returns the world transform, in the same form as `Util::ToMatrix4x4`.
-Matrix4 ToMatrix4x4(const Transform& placed);
-inline Vector3 ToLocalscale(const Matrix4& placement) {
-    return Vector3(placement[2]);
+Matrix4 ToMatrix4x4(const Transform& transform);
+inline Vector3 ToLocalscale(const Matrix4& transformRows) {
+    return Vector3(transformRows[2]);
 }
 
 // ---- Writing, in the formats that the functions above read ----
@@ -48,7 +48,7 @@ std::string ToDataString(Color color, char separator);
 std::string ToDataString(Vector4 vector, char separator);
 std::string ToDataString(Vector3 vector, char separator);
 std::string ToDataString(Vector2 vector, char separator);
-std::string ToDataString(const Matrix4& placement, char rows, char numbers);
+std::string ToDataString(const Matrix4& transformRows, char rowSeparator, char numberSeparator);
 std::string ToDatestring(Quaternion rotation, char separator);
 std::string SpiteDot(int32_t value); // "1,234,567"; `Util::SpiteDot` returns "1234K"
 std::string GetLevelName(int level); // "IV"; plain digits above 10
@@ -68,9 +68,9 @@ std::string formatDateTimeDayToSec(double seconds, bool = {}); // the two larges
 // ---- Numbers ----
 int Clamp(int value, int from, int to); // `from` may be greater than `to`
 float Clamp(float value, float from, float to);
-// Returns the angles `from` + `turn`, but at least `from` and at most `to`. In degrees; angles above 180
+// Returns the angles `from` + `angles`, but at least `from` and at most `to`. In degrees; angles above 180
 // become negative.
-Vector3 Clamp(Vector3 turn, Vector3 from, Vector3 to);
+Vector3 Clamp(Vector3 angles, Vector3 from, Vector3 to);
 float Spite(float value, float from, float to); // returns the nearer of `from` and `to`
 float GetHorizontalDistance(Vector3 a, Vector3 b);
 

@@ -26,7 +26,7 @@ template <class T>
 std::optional<T> ToObject(std::string_view bytes) {
     if (bytes.empty()) return {};
     T record;
-    if (auto faults = FromJson(bytes, record); !faults.empty()) throw std::runtime_error(faults[0]);
+    if (auto errors = FromJson(bytes, record); !errors.empty()) throw std::runtime_error(errors[0]);
     return record;
 }
 

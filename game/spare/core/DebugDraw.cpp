@@ -13,18 +13,18 @@ void DebugDraw::DrawLine(Vector3 from, Vector3 to, Color color, float seconds) {
     constexpr float kWidth = 0.02f;
     Ref<SceneObject> object = Create("DebugLine");
     Ref<LineRenderer> line = object->Add<LineRenderer>();
-    static const auto look = std::make_shared<Material>("Unlit");
-    line->SetMaterial(look);
+    static const auto material = std::make_shared<Material>("Unlit");
+    line->SetMaterial(material);
     line->points = {from, to};
     line->startWidth = line->endWidth = kWidth;
     line->startColor = line->endColor = color;
-    auto vanish = [object] {
+    auto removeLine = [object] {
         if (object) Destroy(object);
     };
     if (seconds > 0)
-        After(seconds, engine::Clock::Scaled, vanish);
+        After(seconds, engine::Clock::Scaled, removeLine);
     else
-        AfterFrames(1, vanish);
+        AfterFrames(1, removeLine);
 }
 
 } // namespace game

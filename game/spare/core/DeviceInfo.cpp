@@ -20,9 +20,9 @@ void GameGyroscope::StopGyroscope() {
 }
 
 void GameGyroscope::OnGameUpdate() {
-    const Vector3 turn = Motion::RotationRate() * factor;
-    const float share = inertia > 0 ? std::min(Time::realDt / inertia, 1.f) : 1;
-    temp += (Vector2(turn.y, turn.x) - temp) * share;
+    const Vector3 rotationRate = Motion::RotationRate() * factor;
+    const float blendFraction = inertia > 0 ? std::min(Time::realDt / inertia, 1.f) : 1;
+    temp += (Vector2(rotationRate.y, rotationRate.x) - temp) * blendFraction;
 }
 
 AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {

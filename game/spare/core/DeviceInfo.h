@@ -25,7 +25,9 @@ class DeviceInfo : public Singleton<DeviceInfo> {
   public:
     int FPS = 60;
     AsyncLoadProcess Init(AsyncLoadProcess process);
-    void ChangeGyroscopeActive(bool on) { on ? gyroscope.StartGyroscope() : gyroscope.StopGyroscope(); }
+    void ChangeGyroscopeActive(bool isActive) {
+        isActive ? gyroscope.StartGyroscope() : gyroscope.StopGyroscope();
+    }
     void ChangeGyroscopeValue(float factor) { gyroscope.ChangeSensitivity(factor); }
     void ChangeGyroscopeInertia(float seconds) { gyroscope.ChangeInertia(seconds); }
     GameGyroscope gyroscope;

@@ -24,14 +24,14 @@ FPS::FPS() : lastInterval(Time::realTime) {
     GamePlay::Instance()->OnGameFixUpdate.Add(this, &FPS::Sample);
 }
 FPS::~FPS() {
-    if (Ref<GamePlay> game = GamePlay::Instance()) game->OnGameFixUpdate.Remove(this, &FPS::Sample);
+    if (Ref<GamePlay> root = GamePlay::Instance()) root->OnGameFixUpdate.Remove(this, &FPS::Sample);
 }
 
 void FPS::Sample() {
     ++frames;
-    const double passed = Time::realTime - lastInterval;
-    if (passed <= updateInterval) return;
-    fps = static_cast<float>(frames / passed);
+    const double seconds = Time::realTime - lastInterval;
+    if (seconds <= updateInterval) return;
+    fps = static_cast<float>(frames / seconds);
     frames = 0;
     lastInterval = Time::realTime;
     reachingCount = fps >= minFps ? reachingCount + 1 : 0;

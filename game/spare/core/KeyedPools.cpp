@@ -47,7 +47,8 @@ void IPoolObject::Dispose() {
 
 // ---- A pool ----
 
-PoolBase::PoolBase(std::string name, int maxItemCount, Find find) : PoolName(std::move(name)), find_(find) {
+PoolBase::PoolBase(std::string name, int maxItemCount, Find getPoolObject)
+    : PoolName(std::move(name)), getPoolObject_(getPoolObject) {
     ItemMaxCount = maxItemCount;
 }
 
@@ -55,28 +56,30 @@ std::string PoolBase::PathOf(const std::string& key) const {
     return FormatText("{0}/{1}/{2}", "PoolObjects", PoolName.substr(PoolName.rfind(':') + 1), key);
 }
 
-Ref<IPoolObject> PoolBase::Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent) {
+Ref<IPoolObject> PoolBase::CreateObject(Ref<SceneObject> original, const std::string& key,
+                                        Ref<SceneObject> parent) {
     Ref<SceneObject> copy = Instantiate(original, parent);
-    Ref<IPoolObject> pooled = find_(*copy);
-    if (pooled)
-        pooled->OnCreat(key);
+    Ref<IPoolObject> poolObject = getPoolObject_(*copy);
+    if (poolObject)
+        poolObject->OnCreat(key);
     else
         GameUtils::GameDebug::LogErrorFormat("pool object : {0} no this compent: {1},please add it",
                                              copy->name, PoolName);
-    return pooled;
+    return poolObject;
 }
 
 Routine PoolBase::Preload(std::vector<std::string> keys) {
     for (const std::string& key : keys) {
         co_await NextFrame();
-        auto found = Assets::LoadBuiltIn<Template>(PathOf(key));
-        if (!found || !found->Original()) {
+        auto source = Assets::LoadBuiltIn<Template>(PathOf(key));
+        if (!source || !source->Original()) {
             GameUtils::GameDebug::LogFormat("res.asset is null:{0}", key);
             continue;
         }
         for (int i = 0; i < ItemMaxCount; ++i)
-            if (Ref<IPoolObject> made = Make(found->Original(), key, TransformParent::PoolObjectRoot()))
-                AddRes(key, made);
+            if (Ref<IPoolObject> newObject =
+                    CreateObject(source->Original(), key, TransformParent::PoolObjectRoot()))
+                AddRes(key, newObject);
     }
 }
 
@@ -84,40 +87,41 @@ void PoolBase::AddRes(const std::string& key, Ref<IPoolObject> object) {
     poolDic[key].push_back(object);
 }
 
-Ref<IPoolObject> PoolBase::Take(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
-    auto& unused = poolDic[key];
-    std::erase(unused, nullptr); // destroyed in the meantime
-    if (unused.empty()) {
-        auto found = Assets::LoadBuiltIn<Template>(PathOf(key));
-        Ref<IPoolObject> made = found && found->Original() ? Make(found->Original(), key, parent) : nullptr;
-        if (!made) {
+Ref<IPoolObject> PoolBase::TakeObject(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
+    auto& freeObjects = poolDic[key];
+    std::erase(freeObjects, nullptr); // destroyed in the meantime
+    if (freeObjects.empty()) {
+        auto source = Assets::LoadBuiltIn<Template>(PathOf(key));
+        Ref<IPoolObject> newObject =
+            source && source->Original() ? CreateObject(source->Original(), key, parent) : nullptr;
+        if (!newObject) {
             GameUtils::GameDebug::Log("获取资源失败：" + key);
             return nullptr;
         }
-        unused.push_back(made);
+        freeObjects.push_back(newObject);
     }
-    Ref<IPoolObject> taken = unused.front();
-    unused.pop_front();
-    taken->OnGet(parent, lifeTime);
-    return taken;
+    Ref<IPoolObject> object = freeObjects.front();
+    freeObjects.pop_front();
+    object->OnGet(parent, lifeTime);
+    return object;
 }
 
 void PoolBase::RetrunRes(Ref<IPoolObject> object) {
     const auto found = object ? poolDic.find(object->Key) : poolDic.end();
     if (found == poolDic.end()) return;
-    auto& unused = found->second;
-    if (std::ranges::find(unused, object) != unused.end()) return; // already returned
+    auto& freeObjects = found->second;
+    if (std::ranges::find(freeObjects, object) != freeObjects.end()) return; // already returned
     object->OnReturn();
-    const bool stays = static_cast<int>(unused.size()) < ItemMaxCount;
-    if (stays) unused.push_back(object);
+    const bool isKept = static_cast<int>(freeObjects.size()) < ItemMaxCount;
+    if (isKept) freeObjects.push_back(object);
     GameUtil::SetParentZero(object->View,
-                            stays ? TransformParent::PoolObjectRoot() : TransformParent::WaitDestroyRoot());
-    if (!stays) object->Dispose();
+                            isKept ? TransformParent::PoolObjectRoot() : TransformParent::WaitDestroyRoot());
+    if (!isKept) object->Dispose();
 }
 
 void PoolBase::Dispose() {
-    for (auto& [key, unused] : std::exchange(poolDic, {}))
-        for (Ref<IPoolObject> object : unused)
+    for (auto& [key, freeObjects] : std::exchange(poolDic, {}))
+        for (Ref<IPoolObject> object : freeObjects)
             if (object) object->Dispose();
 }
 

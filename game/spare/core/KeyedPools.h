@@ -30,12 +30,12 @@ namespace ObjectPool {
 
 // Parents of pooled objects. Created in scenes that don't have them.
 struct TransformParent {
-    static Ref<SceneObject> DefaultParent() { return Root("DefaultParent"); }
-    static Ref<SceneObject> PoolObjectRoot() { return Root("PoolObjectRoot"); }
-    static Ref<SceneObject> WaitDestroyRoot() { return Root("WaitDestroyRoot"); }
+    static Ref<SceneObject> DefaultParent() { return FindOrCreateRoot("DefaultParent"); }
+    static Ref<SceneObject> PoolObjectRoot() { return FindOrCreateRoot("PoolObjectRoot"); }
+    static Ref<SceneObject> WaitDestroyRoot() { return FindOrCreateRoot("WaitDestroyRoot"); }
 
   private:
-    static Ref<SceneObject> Root(const char* name) {
+    static Ref<SceneObject> FindOrCreateRoot(const char* name) {
         Ref<SceneObject> root = Find(name);
         return root ? root : Create(name);
     }
@@ -82,14 +82,14 @@ class PoolBase : public IPool {
 
   protected:
     using Find = Ref<IPoolObject> (*)(SceneObject&);
-    PoolBase(std::string name, int maxItemCount, Find find);
-    Ref<IPoolObject> Take(const std::string& key, Ref<SceneObject> parent, float lifeTime);
+    PoolBase(std::string name, int maxItemCount, Find getPoolObject);
+    Ref<IPoolObject> TakeObject(const std::string& key, Ref<SceneObject> parent, float lifeTime);
 
   private:
     std::string PathOf(const std::string& key) const;
-    Ref<IPoolObject> Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
+    Ref<IPoolObject> CreateObject(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
 
-    const Find find_;
+    const Find getPoolObject_;
     std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free objects by name
 };
 
@@ -101,7 +101,7 @@ class ObjectPool : public PoolBase {
                    [](SceneObject& object) -> Ref<IPoolObject> { return object.Get<T>(); }) {}
     // Returns a free object or a new one, or null if there is no such template.
     Ref<T> GetRes(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
-        return dynamic_cast<T*>(Take(key, parent, lifeTime).Get());
+        return dynamic_cast<T*>(TakeObject(key, parent, lifeTime).Get());
     }
     Ref<T> GetResAnsy(const std::string&) { return nullptr; }
 };
@@ -113,9 +113,9 @@ class ObjectPoolMgr : public GameSystemManager {
 
     template <class T>
     void CreatPool(int maxItemCount) {
-        auto [place, isNew] = objectPools.try_emplace(typeid(T));
+        auto [entry, isNew] = objectPools.try_emplace(typeid(T));
         if (isNew)
-            place->second = std::make_unique<ObjectPool<T>>(maxItemCount);
+            entry->second = std::make_unique<ObjectPool<T>>(maxItemCount);
         else
             GameDebug::Log("this pool has exist: " + ReadableName(typeid(T).name()));
     }

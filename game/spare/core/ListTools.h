@@ -17,8 +17,8 @@ namespace game {
 namespace Util {
 
 template <class T, class F>
-T Find(const std::vector<T>& list, F&& fits) { // T{} if none fits
-    auto found = std::find_if(list.begin(), list.end(), fits);
+T Find(const std::vector<T>& list, F&& isMatch) { // T{} if none matches
+    auto found = std::find_if(list.begin(), list.end(), isMatch);
     return found == list.end() ? T{} : *found;
 }
 template <class T>
@@ -47,8 +47,8 @@ void Move(std::vector<T>& list, const T& value, size_t target) {
 }
 template <class T>
 void RemoveBack(std::vector<T>& list, const T& value) {
-    auto last = std::find(list.rbegin(), list.rend(), value);
-    if (last != list.rend()) list.erase(std::next(last).base());
+    auto lastMatch = std::find(list.rbegin(), list.rend(), value);
+    if (lastMatch != list.rend()) list.erase(std::next(lastMatch).base());
 }
 
 } // namespace Util
@@ -56,9 +56,9 @@ void RemoveBack(std::vector<T>& list, const T& value) {
 namespace ListTools {
 
 template <class T, class F>
-std::vector<T> FindAll(const std::vector<T>& list, F&& fits) {
+std::vector<T> FindAll(const std::vector<T>& list, F&& isMatch) {
     std::vector<T> found;
-    std::copy_if(list.begin(), list.end(), std::back_inserter(found), fits);
+    std::copy_if(list.begin(), list.end(), std::back_inserter(found), isMatch);
     return found;
 }
 
@@ -89,8 +89,8 @@ template <class T>
 std::vector<T> SortArr(const std::vector<std::any>& list) {
     std::vector<T> sorted;
     for (const std::any& each : list) {
-        const T* fitting = std::any_cast<T>(&each);
-        sorted.push_back(fitting ? *fitting : T{});
+        const T* value = std::any_cast<T>(&each);
+        sorted.push_back(value ? *value : T{});
     }
     std::sort(sorted.begin(), sorted.end());
     return sorted;
@@ -104,8 +104,8 @@ std::optional<T> Random(const std::list<T>& list) {
     return *std::next(list.begin(), Random::Int(0, last));
 }
 template <class T, class F>
-std::optional<T> Random(const std::vector<T>& list, F&& fits) {
-    const std::vector<T> found = FindAll(list, fits);
+std::optional<T> Random(const std::vector<T>& list, F&& isMatch) {
+    const std::vector<T> found = FindAll(list, isMatch);
     return Random(std::list<T>(found.begin(), found.end()));
 }
 
@@ -126,8 +126,8 @@ std::vector<std::string> GetItem() { // the names of all members of E
 }
 
 template <class T, class F>
-void RemoveItem(std::vector<T>& list, F&& fits) { // removes only the first match
-    if (auto found = std::find_if(list.begin(), list.end(), fits); found != list.end()) list.erase(found);
+void RemoveItem(std::vector<T>& list, F&& isMatch) { // removes only the first match
+    if (auto found = std::find_if(list.begin(), list.end(), isMatch); found != list.end()) list.erase(found);
 }
 
 template <class T>
@@ -143,14 +143,14 @@ namespace ListTools {
 // matched one by one: from {1, 1} to {1}, one stays and one is removed.
 template <class T>
 std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, std::vector<T> next) {
-    std::array<std::vector<T>, 3> parts;
+    std::array<std::vector<T>, 3> changes;
     for (const T& each : current) {
         auto found = std::find(next.begin(), next.end(), each);
-        parts[found == next.end() ? 2 : 1].push_back(each);
+        changes[found == next.end() ? 2 : 1].push_back(each);
         if (found != next.end()) next.erase(found);
     }
-    parts[0] = std::move(next);
-    return parts;
+    changes[0] = std::move(next);
+    return changes;
 }
 
 // Rotates the list to the right, or to the left if `offect` is negative.

@@ -11,12 +11,12 @@ class LoadProcess : public AsyncLoadProcess {
   public:
     template <class T> // a scene load, or anything else whose `Progress()` is from 0 to 1
     void SetAsyncOperation(std::shared_ptr<T> operation) {
-        progress_ = [operation = std::move(operation)] { return operation->Progress(); };
+        getProgress_ = [operation = std::move(operation)] { return operation->Progress(); };
     }
-    float Process() const { return progress_ ? progress_() : 0; }
+    float Process() const { return getProgress_ ? getProgress_() : 0; }
 
   private:
-    std::function<float()> progress_;
+    std::function<float()> getProgress_;
 };
 
 } // namespace game

@@ -17,13 +17,13 @@ struct Net {
     T value{};
     std::vector<Net*> previousNodes, nextNodes;
 
-    void AddNextNode(Net& node) { Join(nextNodes, node); }
-    void AddPreviousNode(Net& node) { Join(previousNodes, node); }
+    void AddNextNode(Net& node) { AddIfMissing(nextNodes, node); }
+    void AddPreviousNode(Net& node) { AddIfMissing(previousNodes, node); }
     void RemoveNextNode(Net& node) { std::erase(nextNodes, &node); }
     void RemovePreviousNode(Net& node) { std::erase(previousNodes, &node); }
 
   private:
-    static void Join(std::vector<Net*>& nodes, Net& node) {
+    static void AddIfMissing(std::vector<Net*>& nodes, Net& node) {
         if (std::ranges::find(nodes, &node) == nodes.end()) nodes.push_back(&node);
     }
 };

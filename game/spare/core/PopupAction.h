@@ -34,11 +34,11 @@ class PredicateList {
         return std::ranges::find(predicates, condition) != predicates.end();
     }
     // These check the conditions in order, and stop as soon as the result is known.
-    bool IsReachOr() const { return std::ranges::any_of(predicates, Holds); }
-    bool IsReachAnd() const { return std::ranges::all_of(predicates, Holds); }
+    bool IsReachOr() const { return std::ranges::any_of(predicates, IsFulfilled); }
+    bool IsReachAnd() const { return std::ranges::all_of(predicates, IsFulfilled); }
 
   private:
-    static bool Holds(const Predicate& condition) { return (*condition)(); }
+    static bool IsFulfilled(const Predicate& condition) { return (*condition)(); }
     std::vector<Predicate> predicates;
 };
 

@@ -19,10 +19,10 @@ namespace game {
 
 namespace {
 
-constexpr int kCountdown = 5; // seconds
-constexpr const char* kObject = "#Profiler#";
+constexpr int kCountdownSeconds = 5; // seconds
+constexpr const char* kObjectName = "#Profiler#";
 
-std::string FileName() {
+std::string LogPath() {
     const DateTime now = DateTime::Now();
     const int hour = (now.Hour() + 11) % 12 + 1;
     return fmt::format("{}/profiler_{:04}{:02}{:02}{:02}{:02}{:02}.log", Application::DataFolder(),
@@ -37,23 +37,23 @@ class InternalBehaviour : public Component {
     }
 
   private:
-    void Tell(const std::string& words) { object->Get<Text>()->text = "<size=50>" + words + "</size>"; }
+    void ShowText(const std::string& text) { object->Get<Text>()->text = "<size=50>" + text + "</size>"; }
 
     static Routine Record(InternalBehaviour* self) {
-        for (int left = kCountdown; left > 0; --left) {
-            self->Tell(FormatText("<color=blue>{0}s后开始保存Profiler日志</color>", left));
+        for (int secondsLeft = kCountdownSeconds; secondsLeft > 0; --secondsLeft) {
+            self->ShowText(FormatText("<color=blue>{0}s后开始保存Profiler日志</color>", secondsLeft));
             co_await Seconds(1);
         }
-        const std::string path = FileName();
+        const std::string path = LogPath();
         self->file_.open(path);
-        for (int left = kCountdown; left > 0; --left) {
-            self->Tell(FormatText("<color=red>{0}s后结束保存Profiler日志</color>", left));
+        for (int secondsLeft = kCountdownSeconds; secondsLeft > 0; --secondsLeft) {
+            self->ShowText(FormatText("<color=red>{0}s后结束保存Profiler日志</color>", secondsLeft));
             co_await Seconds(1);
         }
         self->file_.close();
-        self->Tell(FormatText(self->file_ ? "保存完毕:{0}" : "{0}", path));
+        self->ShowText(FormatText(self->file_ ? "保存完毕:{0}" : "{0}", path));
         co_await Seconds(10);
-        self->Tell("");
+        self->ShowText("");
         Destroy(self);
     }
 
@@ -63,14 +63,14 @@ class InternalBehaviour : public Component {
 } // namespace
 
 void ProfilerUtils::BeginRecord() {
-    Ref<SceneObject> holder = Find(kObject);
-    if (!holder) {
-        holder = Create(kObject);
-        holder->Add<Canvas>();
-        holder->Add<Text>();
-        KeepAcrossScenes(holder);
+    Ref<SceneObject> profiler = Find(kObjectName);
+    if (!profiler) {
+        profiler = Create(kObjectName);
+        profiler->Add<Canvas>();
+        profiler->Add<Text>();
+        KeepAcrossScenes(profiler);
     }
-    holder->GetOrAdd<InternalBehaviour>();
+    profiler->GetOrAdd<InternalBehaviour>();
 }
 
 void ProfilerUtils::ProfilerTest(int num, const std::function<void()>& e) {

@@ -7,28 +7,28 @@
 
 namespace game::Systems::Timer {
 
-std::shared_ptr<Timer> Timer::SetOnStart(Handler call) {
-    OnStart = std::move(call);
+std::shared_ptr<Timer> Timer::SetOnStart(Handler handler) {
+    OnStart = std::move(handler);
     return shared_from_this();
 }
-std::shared_ptr<Timer> Timer::SetOnRestart(Handler call) {
-    OnRestart = std::move(call);
+std::shared_ptr<Timer> Timer::SetOnRestart(Handler handler) {
+    OnRestart = std::move(handler);
     return shared_from_this();
 }
-std::shared_ptr<Timer> Timer::SetOnComplete(Handler call) {
-    OnComplete = std::move(call);
+std::shared_ptr<Timer> Timer::SetOnComplete(Handler handler) {
+    OnComplete = std::move(handler);
     return shared_from_this();
 }
-std::shared_ptr<Timer> Timer::SetOnTicking(std::function<void(float)> call) {
-    OnTickking = std::move(call);
+std::shared_ptr<Timer> Timer::SetOnTicking(std::function<void(float)> handler) {
+    OnTickking = std::move(handler);
     return shared_from_this();
 }
 
 std::shared_ptr<Timer> Timer::Start() {
     if (OnStart) OnStart();
-    auto& frame = GM::Instance()->OnGameUpdate;
-    frame.Remove(ticking_);
-    ticking_ = frame.Add([self = shared_from_this()] { self->Tick(); });
+    auto& updateEvent = GM::Instance()->OnGameUpdate;
+    updateEvent.Remove(tickHandlerId_);
+    tickHandlerId_ = updateEvent.Add([self = shared_from_this()] { self->Tick(); });
     return shared_from_this();
 }
 
@@ -38,7 +38,7 @@ void Timer::Tick() {
     if (OnTickking) OnTickking(delay);
     if (delay > 0) return;
     ++curRepeatCount;
-    if (const Handler completed = OnComplete) completed();
+    if (const Handler onComplete = OnComplete) onComplete();
     if (curRepeatCount == repeatCount) return Dispose();
     delay = recordDelay;
     if (OnRestart) OnRestart();
@@ -48,7 +48,7 @@ void Timer::Dispose() {
     const std::shared_ptr<Timer> self = shared_from_this();
     Ref<GM> manager = GM::Instance();
     if (!manager) return;
-    manager->OnGameUpdate.Remove(ticking_);
+    manager->OnGameUpdate.Remove(tickHandlerId_);
     OnStart = OnComplete = nullptr;
     OnTickking = nullptr;
     if (TimerMgr* timers = manager->GetMgr<TimerMgr>()) timers->RemoveTimer(*this);

@@ -26,10 +26,11 @@ class Timer : public std::enable_shared_from_this<Timer> {
     int curRepeatCount = 0;
 
     using Handler = std::function<void()>;
-    std::shared_ptr<Timer> SetOnStart(Handler call);
-    std::shared_ptr<Timer> SetOnRestart(Handler call);
-    std::shared_ptr<Timer> SetOnComplete(Handler call);                   // at the end of each interval
-    std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> call); // each frame, with the seconds left
+    std::shared_ptr<Timer> SetOnStart(Handler handler);
+    std::shared_ptr<Timer> SetOnRestart(Handler handler);
+    std::shared_ptr<Timer> SetOnComplete(Handler handler); // at the end of each interval
+    std::shared_ptr<Timer>
+    SetOnTicking(std::function<void(float)> handler); // each frame, with the seconds left
     std::shared_ptr<Timer> Start();
     void Tick();
     // Stops the timer for good. If `OnComplete` calls it, `OnRestart` is still called once.
@@ -38,7 +39,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
   private:
     Handler OnStart, OnRestart, OnComplete;
     std::function<void(float)> OnTickking;
-    int ticking_ = 0; // ID of its callback in `OnGameUpdate`
+    int tickHandlerId_ = 0; // ID of its callback in `OnGameUpdate`
 };
 
 class TimerMgr : public GameSystemManager {

@@ -11,10 +11,10 @@ namespace game {
 namespace {
 
 struct NamedSequences : Singleton<NamedSequences> {
-    std::map<std::string, std::shared_ptr<RunTimeSequence>> byName;
+    std::map<std::string, std::shared_ptr<RunTimeSequence>> sequences;
 };
 
-Routine CompleteLater(std::shared_ptr<IRunTime> step) {
+Routine CompleteWhenReady(std::shared_ptr<IRunTime> step) {
     co_await Until([step] { return step->predicate(); });
     step->Complete();
 }
@@ -29,21 +29,21 @@ void IRunTime::ClearAction() {
 void RunTimeAction::BeginAction() {
     onStart.RaiseOrThrow();
     if (action) action();
-    if (predicate) StartOnRoot(CompleteLater(shared_from_this()));
+    if (predicate) StartOnRoot(CompleteWhenReady(shared_from_this()));
 }
 void RunTimeAction::Complete() {
     isComplete = true;
     onComplete.RaiseOrThrow();
 }
-void RunTimeAction::OnStart(std::function<void(IRunTime&)> call) {
-    onStart.Add([this, call] { call(*this); });
+void RunTimeAction::OnStart(std::function<void(IRunTime&)> handler) {
+    onStart.Add([this, handler] { handler(*this); });
 }
-void RunTimeAction::OnComplete(std::function<void(IRunTime&)> call) {
-    onComplete.Add([this, call] { call(*this); });
+void RunTimeAction::OnComplete(std::function<void(IRunTime&)> handler) {
+    onComplete.Add([this, handler] { handler(*this); });
 }
 
 std::shared_ptr<RunTimeSequence> RunTimeSequence::GetRunTime(const std::string& id) {
-    auto& sequence = NamedSequences::Instance().byName[id];
+    auto& sequence = NamedSequences::Instance().sequences[id];
     if (!sequence) {
         sequence = std::make_shared<RunTimeSequence>();
         sequence->ID = id;
@@ -57,8 +57,8 @@ void RunTimeSequence::Insert(size_t index, Step step) {
                       std::move(step));
 }
 void RunTimeSequence::AddRange(const RunTimeSequence& other) {
-    const std::vector<Step> more = other.actionList; // a copy, because `other` may be this sequence
-    actionList.insert(actionList.end(), more.begin(), more.end());
+    const std::vector<Step> newSteps = other.actionList; // a copy, because `other` may be this sequence
+    actionList.insert(actionList.end(), newSteps.begin(), newSteps.end());
 }
 void RunTimeSequence::Sort() {
     std::ranges::stable_sort(actionList, {}, [](const Step& step) { return step->sort; });
@@ -67,27 +67,27 @@ void RunTimeSequence::Sort() {
 void RunTimeSequence::BeginAction() {
     isDone_ = false;
     if (onStart_) onStart_();
-    RunNext();
+    RunNextStep();
 }
 void RunTimeSequence::NextAction() {
     isDone_ = false;
-    if (const Step last = run_) last->Complete();
+    if (const Step previousStep = currentStep_) previousStep->Complete();
     try {
-        RunNext();
+        RunNextStep();
     } catch (const std::exception& error) {
         GameDebug::LogError(error.what());
         throw;
     }
 }
-void RunTimeSequence::RunNext() {
+void RunTimeSequence::RunNextStep() {
     if (!actionList.empty()) {
-        const Step step = run_ = actionList.front();
+        const Step step = currentStep_ = actionList.front();
         actionList.erase(actionList.begin());
         step->BeginAction();
         return;
     }
     isDone_ = true;
-    if (const auto call = onComplete) call(); // a copy, because the callback may replace `onComplete`
+    if (const auto callback = onComplete) callback(); // a copy, because the callback may replace `onComplete`
 }
 
 } // namespace game

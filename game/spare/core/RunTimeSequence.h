@@ -42,8 +42,8 @@ class RunTimeAction : public IRunTime, public std::enable_shared_from_this<RunTi
 
     void BeginAction() override;
     void Complete() override;
-    void OnStart(std::function<void(IRunTime&)> call);
-    void OnComplete(std::function<void(IRunTime&)> call);
+    void OnStart(std::function<void(IRunTime&)> handler);
+    void OnComplete(std::function<void(IRunTime&)> handler);
 };
 
 class RunTimeSequence {
@@ -56,8 +56,8 @@ class RunTimeSequence {
     std::string ID;
     std::vector<Step> actionList; // steps that haven't started yet
     std::function<void()> onComplete;
-    void OnComplete(std::function<void()> call) { onComplete = std::move(call); }
-    void OnStart(std::function<void()> call) { onStart_ = std::move(call); }
+    void OnComplete(std::function<void()> handler) { onComplete = std::move(handler); }
+    void OnStart(std::function<void()> handler) { onStart_ = std::move(handler); }
 
     void Add(Step step) { Insert(actionList.size(), std::move(step)); } // ignores a duplicate
     void Insert(size_t index, Step step);
@@ -66,14 +66,14 @@ class RunTimeSequence {
     void Clear() { actionList.clear(); }
 
     void BeginAction();
-    void NextAction();                       // completes the running step first
-    const Step& run() const { return run_; } // the running step, or the last one that ran
+    void NextAction();                               // completes the running step first
+    const Step& run() const { return currentStep_; } // the running step, or the last one that ran
     bool isDone() const { return isDone_; }
 
   private:
-    void RunNext();
+    void RunNextStep();
     std::function<void()> onStart_;
-    Step run_;
+    Step currentStep_;
     bool isDone_ = false;
 };
 

@@ -29,7 +29,8 @@ void SceneTools::ClearChild(Ref<Transform> parent) {
 }
 
 void SceneTools::SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild) {
-    if (const int number = Layers::Index(layer); number >= 0) Util::SetLayer(object, number, includeChild);
+    if (const int layerIndex = Layers::Index(layer); layerIndex >= 0)
+        Util::SetLayer(object, layerIndex, includeChild);
 }
 
 Ref<Component> SceneTools::AddOrGetComponent(Ref<SceneObject> object, const ComponentType& type) {
@@ -60,33 +61,34 @@ std::string SceneTools::GetByte(const Sprite& sprite) {
 
 void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance,
                           float duation) {
-    const Vector3 ahead = Normalized(direction);
-    TweenRotation(transform, LookRotation(ahead), duation);
-    TweenPosition(transform, toward - ahead * distance, duation);
+    const Vector3 forward = Normalized(direction);
+    TweenRotation(transform, LookRotation(forward), duation);
+    TweenPosition(transform, toward - forward * distance, duation);
 }
 
-bool SceneTools::StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale) {
+bool SceneTools::StepTowards(Transform& mover, Vector3 target, float speed, bool timeScale) {
     constexpr float kArrivalDistance = 0.5f; // metres
-    const Vector3 toAim = aim - self.Position();
-    const float left = glm::length(toAim);
-    if (left <= kArrivalDistance) return true;
+    const Vector3 toTarget = target - mover.Position();
+    const float distance = glm::length(toTarget);
+    if (distance <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
-    const float step = std::min(left, speed * (timeScale ? Time::dt : Time::realDt));
-    self.SetPosition(left - step < kArrivalDistance ? aim : self.Position() + toAim / left * step);
-    self.SetRotation(LookRotation(toAim));
+    const float step = std::min(distance, speed * (timeScale ? Time::dt : Time::realDt));
+    mover.SetPosition(distance - step < kArrivalDistance ? target
+                                                         : mover.Position() + toTarget / distance * step);
+    mover.SetRotation(LookRotation(toTarget));
     return false;
 }
 
-static Async::Task Travel(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
-                          std::function<void(bool)> complete, Vector3 offset) {
-    while (self && target && !SceneTools::StepTowards(*self, target->Position() + offset, speed, timeScale))
+static Async::Task MoveToTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+                                std::function<void(bool)> onComplete, Vector3 offset) {
+    while (mover && target && !SceneTools::StepTowards(*mover, target->Position() + offset, speed, timeScale))
         co_await Async::WaitForEndOfFrame();
-    if (complete) complete(self && target);
+    if (onComplete) onComplete(mover && target);
 }
 
-void SceneTools::DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
-                          std::function<void(bool)> complete, Vector3 offset) {
-    Travel(self, target, speed, timeScale, std::move(complete), offset);
+void SceneTools::DoTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+                          std::function<void(bool)> onComplete, Vector3 offset) {
+    MoveToTarget(mover, target, speed, timeScale, std::move(onComplete), offset);
 }
 
 // ---- Tools ----
@@ -96,11 +98,12 @@ std::shared_ptr<Material> SceneTools::GenerateMaterial(const std::string& shader
 }
 
 std::array<Vector3, 4> SceneTools::GetCorners(const Camera& camera, float distance) {
-    const float height = std::tan(glm::radians(camera.fieldOfView / 2)) * distance;
-    const Transform& eye = *camera.transform;
-    const Vector3 middle = eye.Position() + eye.Forward() * distance, up = eye.Up() * height,
-                  right = eye.Right() * height * camera.Aspect();
-    return {middle - right + up, middle + right + up, middle - right - up, middle + right - up};
+    const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)) * distance;
+    const Transform& view = *camera.transform;
+    const Vector3 center = view.Position() + view.Forward() * distance, toTop = view.Up() * halfHeight,
+                  toRight = view.Right() * halfHeight * camera.Aspect();
+    return {center - toRight + toTop, center + toRight + toTop, center - toRight - toTop,
+            center + toRight - toTop};
 }
 
 } // namespace game

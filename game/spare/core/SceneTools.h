@@ -51,12 +51,12 @@ std::string GetByte(const Sprite& sprite); // the whole picture that the sprite 
 // Turns the object to look along `direction`, and moves it until `toward` is `distance` ahead of it.
 void DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance, float duation);
 
-// Returns true if `self` is within half a metre of `aim`. Otherwise, moves it towards `aim` for one frame; if
-// less than half a metre would be left, moves it all the way.
-bool StepTowards(Transform& self, Vector3 aim, float speed, bool timeScale);
-// Calls `complete(true)` once the target is reached, or `complete(false)` if either object is destroyed.
-void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
-              std::function<void(bool)> complete, Vector3 offset = Vector3(0));
+// Returns true if `mover` is within half a metre of `target`. Otherwise, moves it towards `target` for one
+// frame; if less than half a metre would be left, moves it all the way.
+bool StepTowards(Transform& mover, Vector3 target, float speed, bool timeScale);
+// Calls `onComplete(true)` once the target is reached, or `onComplete(false)` if either object is destroyed.
+void DoTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+              std::function<void(bool)> onComplete, Vector3 offset = Vector3(0));
 
 } // namespace SceneTools
 

@@ -28,9 +28,9 @@ class Tree {
     }
     // Unlike `Add`, replaces an existing child, and doesn't change the new child's `parent()`.
     void Set(const std::string& key, Node child) {
-        Node& place = m_nodeTree[key];
-        if (place && place != child) Leave(*place);
-        place = std::move(child);
+        Node& slot = m_nodeTree[key];
+        if (slot && slot != child) ClearParent(*slot);
+        slot = std::move(child);
     }
     void Add(const std::string& key, Node child) {
         if (!m_nodeTree.try_emplace(key, child).second) throw std::invalid_argument("a key is added twice");
@@ -40,14 +40,14 @@ class Tree {
     bool Remove(const std::string& key) {
         auto found = m_nodeTree.find(key);
         if (found == m_nodeTree.end()) return false;
-        Leave(*found->second);
+        ClearParent(*found->second);
         m_nodeTree.erase(found);
         return true;
     }
     bool ContainsKey(const std::string& key) const { return m_nodeTree.contains(key); }
     bool TryGetValue(const std::string& key, Node& child) const { return (child = (*this)[key]) != nullptr; }
     void Clear() {
-        for (auto& [key, child] : m_nodeTree) Leave(*child);
+        for (auto& [key, child] : m_nodeTree) ClearParent(*child);
         m_nodeTree.clear();
     }
 
@@ -66,7 +66,7 @@ class Tree {
     auto end() const { return m_nodeTree.end(); }
 
   private:
-    void Leave(Tree& child) {
+    void ClearParent(Tree& child) {
         if (child.m_parent == this) child.m_parent = nullptr;
     }
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-static const char* DeathSoundOf(int prey) {
-    switch (prey) {
+static const char* DeathSoundOf(int preyId) {
+    switch (preyId) {
     case 123: return "Death_Deer";
     case 127: return "Death_Beer";
     case 128: return "Death_Wolf";
@@ -14,8 +14,8 @@ static const char* DeathSoundOf(int prey) {
     }
 }
 
-Routine WaitPlayDeathMusic(const HuntAITransform& view) {
-    const char* clip = view.HuntingPrey ? DeathSoundOf(view.HuntingPrey->ID) : nullptr;
+Routine WaitPlayDeathMusic(const HuntAITransform& animal) {
+    const char* clip = animal.HuntingPrey ? DeathSoundOf(animal.HuntingPrey->ID) : nullptr;
     co_await RealSeconds(0.5f);
     if (clip) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clip);
 }

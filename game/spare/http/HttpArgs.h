@@ -11,16 +11,16 @@ class HttpArgs {
   public:
     template <class T>
     void AddArgs(const std::string& name, const T& value) { // ignored if the name exists already
-        if (Find(name) == args_.end()) args_.emplace_back(name, NetWorkHttp::GetJson(value));
+        if (FindArg(name) == args_.end()) args_.emplace_back(name, NetWorkHttp::GetJson(value));
     }
     void RemoveArgs(const std::string& name) {
-        if (auto found = Find(name); found != args_.end()) args_.erase(found);
+        if (auto found = FindArg(name); found != args_.end()) args_.erase(found);
     }
     const WebFields& Paramaters() const { return args_; }
     size_t Length() const { return args_.size(); }
 
   private:
-    WebFields::iterator Find(const std::string& name) {
+    WebFields::iterator FindArg(const std::string& name) {
         return std::ranges::find(args_, name, &WebFields::value_type::first);
     }
     WebFields args_;

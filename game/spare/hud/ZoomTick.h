@@ -11,7 +11,7 @@ class ZoomTick {
     void SliderChangeGenerateVibration(float value); // `value` is from 0 to 1; ticks every 0.05
 
   private:
-    int lastPoint = 0;
+    int lastPoint = 0;          // the value at the last tick, in steps of 0.05
     Ref<AudioPlayer> audioPlay; // plays the last tick
     Cancellable ignoreVibrate;  // pending for a moment after each vibration, and suppresses others
 };

@@ -17,23 +17,23 @@ constexpr size_t kMaxMessageSize = 1 << 20; // decompressed; limited because the
 } // namespace
 
 uint16_t Crc16::CalculateCrc16(std::string_view bytes) {
-    uint16_t sum = 0xFFFF;
+    uint16_t crc = 0xFFFF;
     for (unsigned char byte : bytes) {
-        sum ^= byte;
-        for (int bit = 0; bit < 8; ++bit) sum = static_cast<uint16_t>(sum >> 1 ^ (sum & 1 ? 0xA001 : 0));
+        crc ^= byte;
+        for (int bit = 0; bit < 8; ++bit) crc = static_cast<uint16_t>(crc >> 1 ^ (crc & 1 ? 0xA001 : 0));
     }
-    return static_cast<uint16_t>(sum << 8 | sum >> 8);
+    return static_cast<uint16_t>(crc << 8 | crc >> 8);
 }
 
 std::string MakeSendData(std::string_view message) {
-    const bool packs = message.size() > m_CompressLen;
+    const bool isCompressed = message.size() > m_CompressLen;
     const std::string payload = GameEncryption::AESEncryptionByte(
-        packs ? ZlibHelper::CompressBytes(message, 1) : std::string(message));
+        isCompressed ? ZlibHelper::CompressBytes(message, 1) : std::string(message));
     if (payload.size() + kHeaderSize > UINT16_MAX)
         throw std::length_error("the message is too long for the socket");
     GameMemoryStream frame;
     frame.WriteUshort(static_cast<uint16_t>(payload.size() + kHeaderSize));
-    frame.WriteBool(packs);
+    frame.WriteBool(isCompressed);
     frame.WriteUshort(Crc16::CalculateCrc16(payload));
     frame.WriteBytes(payload);
     return frame.Bytes();
@@ -43,12 +43,12 @@ std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
     try {
         GameMemoryStream frame(std::move(bytes));
         SocketMessage message{.protocol = frame.ReadUshort()};
-        const bool isPacked = frame.ReadBool();
-        const uint16_t sum = frame.ReadUshort();
-        const std::string_view payload = frame.ReadBytes(frame.Rest());
-        if (Crc16::CalculateCrc16(payload) != sum) throw std::runtime_error("its checksum is wrong");
+        const bool isCompressed = frame.ReadBool();
+        const uint16_t checksum = frame.ReadUshort();
+        const std::string_view payload = frame.ReadBytes(frame.RemainingSize());
+        if (Crc16::CalculateCrc16(payload) != checksum) throw std::runtime_error("its checksum is wrong");
         message.bytes = GameEncryption::AESDecryptionByte(payload);
-        if (isPacked) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kMaxMessageSize);
+        if (isCompressed) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kMaxMessageSize);
         return message;
     } catch (const std::exception& error) {
         Log::Error(std::string("a message from the socket is dropped: ") + error.what());
@@ -56,19 +56,19 @@ std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
     }
 }
 
-std::vector<std::string> FrameStream::Take(std::string_view bytes) {
-    rest_ += bytes;
+std::vector<std::string> FrameStream::AddBytes(std::string_view bytes) {
+    pendingBytes_ += bytes;
     std::vector<std::string> frames;
-    size_t at = 0;
-    while (rest_.size() - at >= 2) {
-        const size_t length = static_cast<unsigned char>(rest_[at]) |
-                              static_cast<size_t>(static_cast<unsigned char>(rest_[at + 1])) << 8;
+    size_t offset = 0;
+    while (pendingBytes_.size() - offset >= 2) {
+        const size_t length = static_cast<unsigned char>(pendingBytes_[offset]) |
+                              static_cast<size_t>(static_cast<unsigned char>(pendingBytes_[offset + 1])) << 8;
         if (length < kAnswerHeaderSize) throw std::runtime_error("the stream is out of step");
-        if (rest_.size() - at < length + 2) break;
-        frames.push_back(rest_.substr(at + 2, length));
-        at += length + 2;
+        if (pendingBytes_.size() - offset < length + 2) break;
+        frames.push_back(pendingBytes_.substr(offset + 2, length));
+        offset += length + 2;
     }
-    rest_.erase(0, at);
+    pendingBytes_.erase(0, offset);
     return frames;
 }
 

@@ -33,10 +33,10 @@ class FrameStream {
   public:
     // Adds `bytes`, and returns all frames that are complete now, without their lengths. Throws if a length
     // is invalid.
-    std::vector<std::string> Take(std::string_view bytes);
+    std::vector<std::string> AddBytes(std::string_view bytes);
 
   private:
-    std::string rest_;
+    std::string pendingBytes_;
 };
 
 } // namespace game

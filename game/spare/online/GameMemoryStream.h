@@ -32,9 +32,9 @@ class GameMemoryStream {
         WriteBytes(text);
     }
     void WriteBytes(std::string_view bytes) {
-        if (bytes_.size() < at_ + bytes.size()) bytes_.resize(at_ + bytes.size());
-        bytes.copy(bytes_.data() + at_, bytes.size());
-        at_ += bytes.size();
+        if (bytes_.size() < position_ + bytes.size()) bytes_.resize(position_ + bytes.size());
+        bytes.copy(bytes_.data() + position_, bytes.size());
+        position_ += bytes.size();
     }
 
     int16_t ReadShort() { return Read<int16_t>(); }
@@ -48,12 +48,12 @@ class GameMemoryStream {
     bool ReadBool() { return Read<uint8_t>() == 1; }
     std::string ReadUTF8String() { return std::string(ReadBytes(ReadUshort())); }
     std::string_view ReadBytes(size_t count) { // valid until the next write
-        if (count > Rest()) throw std::out_of_range("the stream ends before its value does");
-        return std::string_view(bytes_).substr(std::exchange(at_, at_ + count), count);
+        if (count > RemainingSize()) throw std::out_of_range("the stream ends before its value does");
+        return std::string_view(bytes_).substr(std::exchange(position_, position_ + count), count);
     }
 
-    size_t Rest() const { return bytes_.size() - at_; }
-    void Seek(size_t offset) { at_ = std::min(offset, bytes_.size()); }
+    size_t RemainingSize() const { return bytes_.size() - position_; }
+    void Seek(size_t offset) { position_ = std::min(offset, bytes_.size()); }
     const std::string& Bytes() const { return bytes_; }
 
   private:
@@ -69,7 +69,7 @@ class GameMemoryStream {
     }
 
     std::string bytes_;
-    size_t at_ = 0;
+    size_t position_ = 0;
 };
 
 } // namespace game

@@ -26,16 +26,16 @@ namespace game {
 namespace {
 
 constexpr std::chrono::seconds kConnectTimeout(10);
-constexpr int kMaxMessagesPerFrame = 6; // passed to the game
-constexpr size_t kMaxReceived = 1'000;  // received messages; when reached, reading pauses
+constexpr int kMaxMessagesPerFrame = 6;      // passed to the game
+constexpr size_t kMaxReceivedFrames = 1'000; // received messages; when reached, reading pauses
 
-std::string NameOf(int socket) {
+std::string AddressOf(int socket) {
     sockaddr_in address{};
     socklen_t size = sizeof(address);
-    char text[INET_ADDRSTRLEN] = "";
+    char ip[INET_ADDRSTRLEN] = "";
     getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
-    inet_ntop(AF_INET, &address.sin_addr, text, sizeof(text));
-    return text + (":" + std::to_string(ntohs(address.sin_port)));
+    inet_ntop(AF_INET, &address.sin_addr, ip, sizeof(ip));
+    return ip + (":" + std::to_string(ntohs(address.sin_port)));
 }
 
 } // namespace
@@ -43,15 +43,15 @@ std::string NameOf(int socket) {
 // One connection, from the attempt to its end.
 class NetWorkSocket::Connection {
   public:
-    // `received`: messages of the previous connection that the game hasn't handled yet.
-    Connection(const sockaddr_in& server, std::deque<std::string> received)
+    // `unhandledFrames`: messages of the previous connection that the game hasn't handled yet.
+    Connection(const sockaddr_in& server, std::deque<std::string> unhandledFrames)
         : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
-          wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(received)),
-          worker_([this, server] { Work(server); }) {}
+          wakeEvent_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(unhandledFrames)),
+          worker_([this, server] { RunWorker(server); }) {}
     ~Connection() {
-        End();
+        Close();
         close(socket_);
-        close(wake_);
+        close(wakeEvent_);
     }
 
     enum class State { Connecting, Open, Closed };
@@ -62,34 +62,34 @@ class NetWorkSocket::Connection {
             std::lock_guard lock(mutex_);
             m_SendQueue.push_back(std::move(frame));
         }
-        Wake();
+        WakeWorker();
     }
-    std::optional<std::string> Next() {
+    std::optional<std::string> TakeNextFrame() {
         std::lock_guard lock(mutex_);
         if (m_ReceiveQueue.empty()) return {};
         std::string frame = std::move(m_ReceiveQueue.front());
         m_ReceiveQueue.pop_front();
         return frame;
     }
-    std::deque<std::string> Rest() {
+    std::deque<std::string> TakeUnhandledFrames() {
         std::lock_guard lock(mutex_);
         return std::move(m_ReceiveQueue);
     }
-    void End() {
-        isEnding_ = true;
-        Wake();
+    void Close() {
+        isClosing_ = true;
+        WakeWorker();
         if (worker_.joinable()) worker_.join();
     }
 
   private:
-    void Wake() { eventfd_write(wake_, 1); }
+    void WakeWorker() { eventfd_write(wakeEvent_, 1); }
 
-    void Work(const sockaddr_in& server) {
-        if (std::string error = Open(server); error.empty()) {
+    void RunWorker(const sockaddr_in& server) {
+        if (std::string error = OpenSocket(server); error.empty()) {
             state_ = State::Open;
             GameDebug::Log("连接成功");
-            Transfer();
-            GameDebug::Log(FormatText("服务器{0}断开连接", NameOf(socket_)));
+            TransferFrames();
+            GameDebug::Log(FormatText("服务器{0}断开连接", AddressOf(socket_)));
         } else {
             GameDebug::Log("连接失败" + error);
         }
@@ -98,15 +98,15 @@ class NetWorkSocket::Connection {
     }
 
     // Returns what went wrong, or an empty string.
-    std::string Open(const sockaddr_in& server) {
-        const int yes = 1;
-        setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+    std::string OpenSocket(const sockaddr_in& server) {
+        const int isEnabled = 1;
+        setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &isEnabled, sizeof(isEnabled));
         if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
         if (errno != EINPROGRESS) return std::strerror(errno);
-        const auto late = std::chrono::steady_clock::now() + kConnectTimeout;
-        while (!Wait(POLLOUT, 100)) {
-            if (isEnding_) return "closed";
-            if (std::chrono::steady_clock::now() > late) return "timeout";
+        const auto deadline = std::chrono::steady_clock::now() + kConnectTimeout;
+        while (!WaitForEvents(POLLOUT, 100)) {
+            if (isClosing_) return "closed";
+            if (std::chrono::steady_clock::now() > deadline) return "timeout";
         }
         int error = 0;
         socklen_t size = sizeof(error);
@@ -114,49 +114,50 @@ class NetWorkSocket::Connection {
         return error ? std::strerror(error) : "";
     }
 
-    // Returns those `events` that the socket is ready for; 0 after a timeout or a call of `Wake`.
-    short Wait(short events, int milliseconds) {
-        pollfd both[] = {{events ? socket_ : -1, events, 0}, {wake_, POLLIN, 0}};
-        poll(both, 2, milliseconds);
-        eventfd_t calls;
-        if (both[1].revents) eventfd_read(wake_, &calls);
-        return both[0].revents;
+    // Returns those `events` that the socket is ready for; 0 after a timeout or a call of `WakeWorker`.
+    short WaitForEvents(short events, int milliseconds) {
+        pollfd pollEntries[] = {{events ? socket_ : -1, events, 0}, {wakeEvent_, POLLIN, 0}};
+        poll(pollEntries, 2, milliseconds);
+        eventfd_t wakeCount;
+        if (pollEntries[1].revents) eventfd_read(wakeEvent_, &wakeCount);
+        return pollEntries[0].revents;
     }
 
-    void Transfer() {
+    void TransferFrames() {
         FrameStream stream;
-        std::string sending;
-        while (!isEnding_) {
-            bool isFull;
+        std::string unsentBytes;
+        while (!isClosing_) {
+            bool isQueueFull;
             {
                 std::lock_guard lock(mutex_);
-                for (; sending.empty() && !m_SendQueue.empty(); m_SendQueue.pop_front())
-                    sending = std::move(m_SendQueue.front());
-                isFull = m_ReceiveQueue.size() >= kMaxReceived;
+                for (; unsentBytes.empty() && !m_SendQueue.empty(); m_SendQueue.pop_front())
+                    unsentBytes = std::move(m_SendQueue.front());
+                isQueueFull = m_ReceiveQueue.size() >= kMaxReceivedFrames;
             }
             constexpr int kRecheckPause = 20; // milliseconds until it checks whether the queue has room again
-            const short ready =
-                Wait(static_cast<short>((isFull ? 0 : POLLIN) | (sending.empty() ? 0 : POLLOUT)),
-                     isFull ? kRecheckPause : -1);
-            if (ready & POLLOUT && !SendSome(sending)) return;
-            if (ready & (POLLIN | POLLHUP | POLLERR) && !isFull && !ReceiveSome(stream)) return;
+            const short readyEvents = WaitForEvents(
+                static_cast<short>((isQueueFull ? 0 : POLLIN) | (unsentBytes.empty() ? 0 : POLLOUT)),
+                isQueueFull ? kRecheckPause : -1);
+            if (readyEvents & POLLOUT && !SendSome(unsentBytes)) return;
+            if (readyEvents & (POLLIN | POLLHUP | POLLERR) && !isQueueFull && !ReceiveSome(stream)) return;
         }
     }
 
-    static bool IsStillOpen(ssize_t count) {
-        return count > 0 || (count < 0 && (errno == EAGAIN || errno == EINTR));
+    static bool IsStillOpen(ssize_t byteCount) {
+        return byteCount > 0 || (byteCount < 0 && (errno == EAGAIN || errno == EINTR));
     }
-    bool SendSome(std::string& sending) {
-        const ssize_t count = send(socket_, sending.data(), sending.size(), MSG_NOSIGNAL);
-        if (count > 0) sending.erase(0, static_cast<size_t>(count));
-        return IsStillOpen(count);
+    bool SendSome(std::string& unsentBytes) {
+        const ssize_t byteCount = send(socket_, unsentBytes.data(), unsentBytes.size(), MSG_NOSIGNAL);
+        if (byteCount > 0) unsentBytes.erase(0, static_cast<size_t>(byteCount));
+        return IsStillOpen(byteCount);
     }
     bool ReceiveSome(FrameStream& stream) {
         char m_ReceiveBuffer[2048];
-        const ssize_t count = recv(socket_, m_ReceiveBuffer, sizeof(m_ReceiveBuffer), 0);
-        if (count <= 0) return IsStillOpen(count);
+        const ssize_t byteCount = recv(socket_, m_ReceiveBuffer, sizeof(m_ReceiveBuffer), 0);
+        if (byteCount <= 0) return IsStillOpen(byteCount);
         try {
-            std::vector<std::string> frames = stream.Take({m_ReceiveBuffer, static_cast<size_t>(count)});
+            std::vector<std::string> frames =
+                stream.AddBytes({m_ReceiveBuffer, static_cast<size_t>(byteCount)});
             std::lock_guard lock(mutex_);
             for (std::string& frame : frames) m_ReceiveQueue.push_back(std::move(frame));
             return true;
@@ -166,9 +167,9 @@ class NetWorkSocket::Connection {
         }
     }
 
-    const int socket_, wake_;
+    const int socket_, wakeEvent_;
     std::atomic<State> state_ = State::Connecting;
-    std::atomic<bool> isEnding_ = false;
+    std::atomic<bool> isClosing_ = false;
     std::mutex mutex_; // guards both queues
     std::deque<std::string> m_SendQueue, m_ReceiveQueue;
     std::thread worker_; // the last member: it uses the others
@@ -180,7 +181,7 @@ NetWorkSocket::~NetWorkSocket() = default;
 AsyncLoadProcess NetWorkSocket::Init(const std::string& ip, int port) {
     AsyncLoadProcess process;
     if (Connect(ip, port))
-        starting_ = process;
+        initProcess_ = process;
     else
         process.SetComplete();
     return process;
@@ -194,7 +195,8 @@ bool NetWorkSocket::Connect(const std::string& ip, int port) {
         return false;
     }
     GamePlay::Instance()->OnGameUpdate.Add(this, &NetWorkSocket::Update);
-    m_Server = std::make_unique<Connection>(server, m_Server ? m_Server->Rest() : std::deque<std::string>());
+    m_Server = std::make_unique<Connection>(server, m_Server ? m_Server->TakeUnhandledFrames()
+                                                             : std::deque<std::string>());
     isConnecting_ = true;
     return true;
 }
@@ -215,23 +217,23 @@ bool NetWorkSocket::SendData(std::string_view message) {
 }
 
 void NetWorkSocket::OnClose() {
-    if (m_Server) m_Server->End();
+    if (m_Server) m_Server->Close();
 }
 
 void NetWorkSocket::Update() {
     if (isConnecting_ && m_Server->state() != Connection::State::Connecting) {
         isConnecting_ = false;
-        if (starting_) starting_->SetComplete();
-        starting_.reset();
+        if (initProcess_) initProcess_->SetComplete();
+        initProcess_.reset();
         OnSocketNetComplete.Raise();
     }
     for (int m_ReceiveCount = 0; m_ReceiveCount < kMaxMessagesPerFrame; ++m_ReceiveCount) {
-        std::optional<std::string> frame = m_Server->Next();
+        std::optional<std::string> frame = m_Server->TakeNextFrame();
         if (!frame) return;
         std::optional<SocketMessage> message = MakeReceiveData(*std::move(frame));
         if (!message) continue;
-        const std::string digits = std::to_string(message->protocol);
-        EventCenter::Dispatch(Received(digits.c_str()), message->protocol, message->bytes);
+        const std::string protocolText = std::to_string(message->protocol);
+        EventCenter::Dispatch(Received(protocolText.c_str()), message->protocol, message->bytes);
     }
 }
 

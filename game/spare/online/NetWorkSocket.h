@@ -42,8 +42,8 @@ class NetWorkSocket : public Singleton<NetWorkSocket> {
     class Connection;
     void Update();
 
-    std::unique_ptr<Connection> m_Server;
-    std::optional<AsyncLoadProcess> starting_;
+    std::unique_ptr<Connection> m_Server; // the latest connection; null before the first attempt
+    std::optional<AsyncLoadProcess> initProcess_;
     bool isConnecting_ = false;
 };
 

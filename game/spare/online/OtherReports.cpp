@@ -26,34 +26,35 @@ void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channe
                                    const Reports::Pairs& pairs) {
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
-    const std::string sent = OneLine(data) + SDKManager::Instance().platform.UserID;
-    if (Preferences().Text(id) == sent) return;
+    const std::string eventText = OneLine(data) + SDKManager::Instance().platform.UserID;
+    if (Preferences().Text(id) == eventText) return;
     if (!pairs.empty())
         Reports::AnalyticsEvent(id, channel, pairs);
     else if (!Reports::AnalyticsEvent(id, channel))
         return;
-    Preferences().SetText(id, sent);
+    Preferences().SetText(id, eventText);
 }
 
 void OtherReports::UserSetOnceHunterGround(const std::string& id,
                                            const std::map<std::string, Reports::Value>& values) {
-    ordered_json inner = ordered_json::object();
+    ordered_json properties = ordered_json::object();
     for (const auto& [name, value] : values)
-        std::visit([&, &name = name](const auto& plain) { inner[name] = plain; }, value);
+        std::visit([&, &name = name](const auto& typedValue) { properties[name] = typedValue; }, value);
     PhoneSdk::Class("morvane.analytics.AnalyticsManager")
-        .Call("onTrackUserSetOnce", OneLine(ordered_json{{id, inner}}), ToText(E_AnalyticsType::QarnData));
+        .Call("onTrackUserSetOnce", OneLine(ordered_json{{id, properties}}),
+              ToText(E_AnalyticsType::QarnData));
 }
 
 void OtherReports::AnalyticsLevelUp(int level) {
-    auto attribute = [](const std::string& setting) {
+    auto reportAttribution = [](const std::string& setting) {
         Reports::Analyticss(Settings::Text("attribution." + setting), kAttribution);
     };
     Reports::Analyticss("level_up", E_AnalyticsType::Firebase);
-    attribute("levelUp");
+    reportAttribution("levelUp");
     const std::string name = "lv" + std::to_string(level);
     if (level == 3 || level == 5 || level == 10 || level == 20)
         Reports::Analyticss(name, E_AnalyticsType::Firebase);
-    if (level == 5 || level == 10) attribute(name);
+    if (level == 5 || level == 10) reportAttribution(name);
 }
 
 void OtherReports::AnalyticsMissionStartOrOut(int mode, int mission) {

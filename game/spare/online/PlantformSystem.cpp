@@ -30,10 +30,10 @@ AsyncLoadProcess PushSystem::Init(AsyncLoadProcess process) {
 }
 
 std::array<DateTime, 2> PushSystem::RegistPush() const {
-    const DateTime day = TimerMgr::Instance().GetNow().Date().AddDays(1);
-    const std::array moments{day.AddSeconds(12 * 3600), day.AddSeconds(20 * 3600)};
-    GameDebug::Log(moments[0], moments[1]);
-    return moments;
+    const DateTime tomorrow = TimerMgr::Instance().GetNow().Date().AddDays(1);
+    const std::array pushTimes{tomorrow.AddSeconds(12 * 3600), tomorrow.AddSeconds(20 * 3600)};
+    GameDebug::Log(pushTimes[0], pushTimes[1]);
+    return pushTimes;
 }
 
 } // namespace game::SDK

@@ -15,16 +15,17 @@ void VersionLimit::RequestConfig() {
         E_ConfigType::PVPVersion,
         [this](bool, const nlohmann::json& data) {
             GameDebug::Log("获取到的config信息" + data.dump());
-            const bool isSound = data.is_object() &&
+            const bool isValid = data.is_object() &&
                                  data.value("pve_low_ver", nlohmann::json()).is_number() &&
                                  data.value("pve_limit", nlohmann::json()).is_array();
-            if (!isSound) return;
+            if (!isValid) return;
             const int version = Util::VersionToInt();
-            const auto& limit = data["pve_limit"];
+            const auto& blockedVersions = data["pve_limit"];
             const bool isOld = data["pve_low_ver"] >= version,
-                       isLimited = std::find(limit.begin(), limit.end(), version) != limit.end();
-            GameDebug::Log(isOld ? "版本小" : isLimited ? "版本限制" : "可以玩");
-            currentVersionLimit = isOld || isLimited;
+                       isBlocked = std::find(blockedVersions.begin(), blockedVersions.end(), version) !=
+                                   blockedVersions.end();
+            GameDebug::Log(isOld ? "版本小" : isBlocked ? "版本限制" : "可以玩");
+            currentVersionLimit = isOld || isBlocked;
             afterGetVersionConfig = true;
         },
         [] { GameDebug::Log("请求失败"); });

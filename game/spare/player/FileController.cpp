@@ -15,16 +15,16 @@ FileInfo::FileInfo(const FileData& row, bool isCollected)
       collected(isCollected) {}
 
 AsyncLoadProcess FileController::Init(AsyncLoadProcess process) {
-    constexpr int kChapters = 6;
+    constexpr int kChapterCount = 6;
     process.Reset();
     fileDataArray.clear();
     for (const auto& row : Table<FileData>().tableList()) {
-        if (row->chapter > kChapters) break; // the table is sorted by chapter
+        if (row->chapter > kChapterCount) break; // the table is sorted by chapter
         if (row->chapter < 1) continue;
         const auto chapter = static_cast<size_t>(row->chapter);
         if (fileDataArray.size() < chapter) fileDataArray.resize(chapter);
-        const bool isCollected = Table<PlayerFileData>().Where([&](const PlayerFileData& found) {
-            return found.fileID == row->ID;
+        const bool isCollected = Table<PlayerFileData>().Where([&](const PlayerFileData& playerFile) {
+            return playerFile.fileID == row->ID;
         }) != nullptr;
         fileDataArray[chapter - 1].emplace_back(*row, isCollected);
     }
@@ -34,9 +34,9 @@ AsyncLoadProcess FileController::Init(AsyncLoadProcess process) {
 }
 
 const std::vector<FileInfo>& FileController::GetCurrentChapterFileList() const {
-    static const std::vector<FileInfo> none;
+    static const std::vector<FileInfo> kNoFiles;
     const auto chapter = static_cast<size_t>(currentSelectChapter);
-    return chapter < fileDataArray.size() ? fileDataArray[chapter] : none;
+    return chapter < fileDataArray.size() ? fileDataArray[chapter] : kNoFiles;
 }
 
 void FileController::SelectChapter(int index) {
@@ -46,9 +46,9 @@ void FileController::SelectChapter(int index) {
 
 void FileController::InsertData(FileInfo& fileInfo) {
     if (std::exchange(fileInfo.collected, true)) return;
-    PlayerFileData found;
-    found.fileID = fileInfo.id;
-    Table<PlayerFileData>().Insert(found);
+    PlayerFileData newRow;
+    newRow.fileID = fileInfo.id;
+    Table<PlayerFileData>().Insert(newRow);
 }
 
 } // namespace game

@@ -17,13 +17,13 @@ Part PartOf(const WeaponInfo* weapon, WeaponPartName name) {
     return part == weapon->partInfo.end() ? nullptr : part->second;
 }
 
-bool IsReady(const Part& part) {
-    const Part next = part->nextLevel();
-    return next && next->CanCollectWeaponPart();
+bool IsUpgradeFinished(const Part& part) {
+    const Part nextPart = part->nextLevel();
+    return nextPart && nextPart->CanCollectWeaponPart();
 }
 
-float Change(const Part& part, const Part& next, WeaponPropertyType type) {
-    return WeaponPropertyExtension::GetWeaponPropertyBaseValue(*next, type) -
+float PropertyIncrease(const Part& part, const Part& nextPart, WeaponPropertyType type) {
+    return WeaponPropertyExtension::GetWeaponPropertyBaseValue(*nextPart, type) -
            WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, type);
 }
 
@@ -34,11 +34,11 @@ float Change(const Part& part, const Part& next, WeaponPropertyType type) {
 std::map<WeaponPropertyType, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon,
                                                                  WeaponPartName name) {
     std::map<WeaponPropertyType, float> changes;
-    const Part part = PartOf(&weapon, name), next = part ? part->nextLevel() : nullptr;
-    if (!next) return changes;
+    const Part part = PartOf(&weapon, name), nextPart = part ? part->nextLevel() : nullptr;
+    if (!nextPart) return changes;
     for (int i = 0; i <= static_cast<int>(WeaponPropertyType::ShotInterval); ++i) {
         const auto type = static_cast<WeaponPropertyType>(i);
-        changes[type] = Change(part, next, type);
+        changes[type] = PropertyIncrease(part, nextPart, type);
     }
     return changes;
 }
@@ -48,7 +48,7 @@ std::map<std::string, float> GetNextLevelPartChangedValue(const WeaponInfo& weap
 }
 
 std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part) {
-    const Part next = part ? part->nextLevel() : nullptr;
+    const Part nextPart = part ? part->nextLevel() : nullptr;
     std::map<std::string, float> changes;
     for (auto [name, type] : {std::pair("damage", WeaponPropertyType::Damage),
                               {"range", WeaponPropertyType::Range},
@@ -56,27 +56,28 @@ std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part) {
                               {"arrowSpeed", WeaponPropertyType::Zoom},
                               {"maxArrow", WeaponPropertyType::MaxArrow},
                               {"reloadTime", WeaponPropertyType::ReloadTime}})
-        changes[name] = next ? Change(part, next, type) : 0;
+        changes[name] = nextPart ? PropertyIncrease(part, nextPart, type) : 0;
     return changes;
 }
 
 // ---- Finished upgrades ----
 
 void CollectWeaponPart(const WeaponSystem& system, WeaponPartName weaponPart) {
-    const Part part = PartOf(system.currentWeapon, weaponPart), next = part ? part->nextLevel() : nullptr;
-    if (next) next->CollectWeaponPart();
+    const Part part = PartOf(system.currentWeapon, weaponPart), nextPart = part ? part->nextLevel() : nullptr;
+    if (nextPart) nextPart->CollectWeaponPart();
 }
 
 bool CanCollectWeaponPart(const WeaponSystem& system) {
-    return system.currentWeapon && std::ranges::any_of(system.currentWeapon->partInfo,
-                                                       [](const auto& each) { return IsReady(each.second); });
+    return system.currentWeapon && std::ranges::any_of(system.currentWeapon->partInfo, [](const auto& each) {
+               return IsUpgradeFinished(each.second);
+           });
 }
 
 Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon) {
-    std::vector<Part> ready;
+    std::vector<Part> finishedParts;
     for (const auto& [name, part] : weapon.partInfo)
-        if (IsReady(part)) ready.push_back(part);
-    return ready.empty() ? nullptr : Random::Pick(ready);
+        if (IsUpgradeFinished(part)) finishedParts.push_back(part);
+    return finishedParts.empty() ? nullptr : Random::Pick(finishedParts);
 }
 
 // ---- Advice ----
@@ -92,15 +93,16 @@ std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray() {
 WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
                                           const std::vector<WeaponPartName>& names) {
     std::map<WeaponPartName, int> levels;
-    int lowest = 0;
+    int lowestLevel = 0;
     for (WeaponPartName name : names) {
         const Part part = PartOf(system.currShowWeapon, name);
         if (!part || name == WeaponPartName::Muffler || part->IsMaxLevel) continue;
-        lowest = levels.empty() ? part->level : std::min(lowest, part->level);
+        lowestLevel = levels.empty() ? part->level : std::min(lowestLevel, part->level);
         levels[name] = part->level;
     }
     for (WeaponPartName name : getRecommondWeaponPartNameDefaultArray())
-        if (auto found = levels.find(name); found != levels.end() && found->second == lowest) return name;
+        if (auto found = levels.find(name); found != levels.end() && found->second == lowestLevel)
+            return name;
     return WeaponPartName::None;
 }
 

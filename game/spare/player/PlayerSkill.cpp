@@ -13,15 +13,15 @@ namespace game {
 REGISTER_DATA(SkillAttribute)
 REGISTER_DATA(OwnSkillAttribute)
 
-SkillBase::SkillBase(const skill& data, const PlayerTimeData& pd)
-    : skillID(static_cast<SkillName>(data.ID)), resetTime(data.CD), recordTime(pd.time) {}
+SkillBase::SkillBase(const skill& data, const PlayerTimeData& savedTime)
+    : skillID(static_cast<SkillName>(data.ID)), resetTime(data.CD), recordTime(savedTime.time) {}
 
 float SkillBase::cd() const {
     const Clock* clock = Clock::Get(ToText(skillID));
     return clock ? static_cast<float>(std::max(clock->GetCDTime(), 0.0)) : 0;
 }
 
-void TalentSkillBase::Init(const Genius& data, const PlayerTimeData* pd) {
+void TalentSkillBase::Init(const Genius& data, const PlayerTimeData* savedTime) {
     id = static_cast<TalentName>(data.ID);
     name = data.name;
     type = static_cast<SkillBranch>(data.type);
@@ -30,15 +30,15 @@ void TalentSkillBase::Init(const Genius& data, const PlayerTimeData* pd) {
     video = data.video + ".mp4";
     skillPrice = static_cast<float>(data.cost);
     unlockChapter = data.unLock;
-    if (pd) recordTime = pd->time;
+    if (savedTime) recordTime = savedTime->time;
 }
 
 PlayerSkill::PlayerSkill() {
-    const std::string eye = ToText(SkillName::EagleEye);
+    const std::string eagleEye = ToText(SkillName::EagleEye);
     auto row = Row<skill>(static_cast<int>(SkillName::EagleEye));
-    if (!row || Clock::Get(eye)) return;
+    if (!row || Clock::Get(eagleEye)) return;
     GameDebug::Log("skill CD = ", row->CD);
-    Clock::AddOrUpdate(eye, DateTime(), static_cast<int64_t>(row->CD)); // no cooldown at first
+    Clock::AddOrUpdate(eagleEye, DateTime(), static_cast<int64_t>(row->CD)); // no cooldown at first
 }
 
 SkillBase* PlayerSkill::GetSkill(SkillName name) const {
@@ -47,8 +47,8 @@ SkillBase* PlayerSkill::GetSkill(SkillName name) const {
 }
 
 bool PlayerSkill::UseSkill(SkillName name) {
-    SkillBase* learned = GetSkill(name);
-    return learned && learned->UseSkill();
+    SkillBase* learnedSkill = GetSkill(name);
+    return learnedSkill && learnedSkill->UseSkill();
 }
 
 } // namespace game

@@ -31,7 +31,7 @@ REFLECT_ENUM(TalentName, SoundPerception = 10101, PhysicalTraining = 10104, Brok
 
 class SkillBase {
   public:
-    SkillBase(const skill& data, const PlayerTimeData& pd);
+    SkillBase(const skill& data, const PlayerTimeData& savedTime);
     virtual ~SkillBase() = default;
 
     const SkillName skillID;
@@ -63,8 +63,8 @@ class TalentSkillBase {
     DateTime recordTime;
     bool canUse() const { return isActive && cd == 0; }
 
-    // `pd` is null if the talent was never used.
-    virtual void Init(const Genius& data, const PlayerTimeData* pd);
+    // `savedTime` is null if the talent was never used.
+    virtual void Init(const Genius& data, const PlayerTimeData* savedTime);
     virtual bool UseSkill() { return true; }
     virtual void ResetSkill() {}
     virtual void Update() {}

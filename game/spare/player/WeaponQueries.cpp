@@ -20,38 +20,38 @@ bool IsMoney(PurchaseType type) {
 }
 
 // Returns null if there is no price in this currency.
-const Purchase* PriceIn(const std::vector<Purchase>& prices, PurchaseType type) {
+const Purchase* FindPrice(const std::vector<Purchase>& prices, PurchaseType type) {
     auto found = std::ranges::find(prices, type, &Purchase::type);
     return found == prices.end() ? nullptr : &*found;
 }
 
-int64_t PriceOf(const WeaponInfo& weapon, PurchaseType type) {
-    const Purchase* price = PriceIn(weapon.purchases, type);
+int64_t DiscountedPrice(const WeaponInfo& weapon, PurchaseType type) {
+    const Purchase* price = FindPrice(weapon.purchases, type);
     return price ? Reduced(price->price, weapon.isDicount ? 1 - weapon.dicount : 1) : 0;
 }
 
-std::shared_ptr<WeaponPartInfo> NextOfShownPart(const WeaponInfo& weapon) {
+std::shared_ptr<WeaponPartInfo> NextLevelOfShownPart(const WeaponInfo& weapon) {
     return weapon.currentShowWeaponPart ? weapon.currentShowWeaponPart->nextLevel() : nullptr;
 }
 
-const Purchase* PartPrice(const WeaponInfo& weapon, PurchaseType type) {
-    auto next = NextOfShownPart(weapon);
-    return next ? PriceIn(next->purchase, type) : nullptr;
+const Purchase* ShownPartPrice(const WeaponInfo& weapon, PurchaseType type) {
+    auto nextPart = NextLevelOfShownPart(weapon);
+    return nextPart ? FindPrice(nextPart->purchase, type) : nullptr;
 }
 
-int64_t WaitPrice(const WeaponInfo& weapon) {
-    auto next = NextOfShownPart(weapon);
-    return next ? RoundHalfEven(next->GetUpdatePrice()) : 0;
+int64_t SkipWaitPrice(const WeaponInfo& weapon) {
+    auto nextPart = NextLevelOfShownPart(weapon);
+    return nextPart ? RoundHalfEven(nextPart->GetUpdatePrice()) : 0;
 }
 
-float MaxOfAll(const WeaponSystem& system, WeaponPropertyType type) {
-    float most = 0;
+float MaxPropertyValue(const WeaponSystem& system, WeaponPropertyType type) {
+    float max = 0;
     for (const auto& weapon : system.weaponList)
-        most = std::max(most, WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type));
-    return most;
+        max = std::max(max, WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type));
+    return max;
 }
 
-WeaponInfo* StoredUnder(const WeaponSystem& system, const std::string& key) {
+WeaponInfo* StoredWeapon(const WeaponSystem& system, const std::string& key) {
     return LocalFileMgr::ContainKey(key) ? system.GetWeapon(LocalFileMgr::GetInt(key)) : nullptr;
 }
 
@@ -60,14 +60,14 @@ WeaponInfo* StoredUnder(const WeaponSystem& system, const std::string& key) {
 // ---- The shown weapon ----
 
 float GetWeaponPropertyBaseValue(const WeaponSystem& system, WeaponPropertyType type) {
-    const WeaponInfo* shown = system.currShowWeapon;
-    return shown ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*shown, type) : 0;
+    const WeaponInfo* weapon = system.currShowWeapon;
+    return weapon ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*weapon, type) : 0;
 }
 
 float GetWeaponPropertyValue(const WeaponSystem& system, WeaponPropertyType type, float* max) {
-    const WeaponInfo* shown = system.currShowWeapon;
-    if (max) *max = shown ? WeaponPropertyExtension::GetWeaponPropertyMaxValue(*shown, type) : 0;
-    return shown ? shown->GetWeaponProperty(type) : 0;
+    const WeaponInfo* weapon = system.currShowWeapon;
+    if (max) *max = weapon ? WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type) : 0;
+    return weapon ? weapon->GetWeaponProperty(type) : 0;
 }
 
 float GetDamage(const WeaponSystem& system, float* max) {
@@ -95,9 +95,9 @@ float GetShotInterval(const WeaponSystem& system, float* max) {
     return GetWeaponPropertyValue(system, WeaponPropertyType::ShotInterval, max);
 }
 float GetUiAmplifierStability(const WeaponSystem& system, float* max) {
-    const WeaponInfo* shown = system.currShowWeapon;
-    if (max) *max = shown ? shown->weaponData->max_amplifierStability : 0;
-    return shown ? shown->GetUiAmplifierStability() : 0;
+    const WeaponInfo* weapon = system.currShowWeapon;
+    if (max) *max = weapon ? weapon->weaponData->max_amplifierStability : 0;
+    return weapon ? weapon->GetUiAmplifierStability() : 0;
 }
 
 float GetKnifeTime(const WeaponSystem& system) {
@@ -107,19 +107,19 @@ float GetKnifeTime(const WeaponSystem& system) {
 // ---- All weapons ----
 
 float GetMaxDamage(const WeaponSystem& system) {
-    return MaxOfAll(system, WeaponPropertyType::Damage);
+    return MaxPropertyValue(system, WeaponPropertyType::Damage);
 }
 float GetMaxRange(const WeaponSystem& system) {
-    return MaxOfAll(system, WeaponPropertyType::Range);
+    return MaxPropertyValue(system, WeaponPropertyType::Range);
 }
 float GetMaxStability(const WeaponSystem& system) {
-    return MaxOfAll(system, WeaponPropertyType::Stability);
+    return MaxPropertyValue(system, WeaponPropertyType::Stability);
 }
 float GetMaxZoom(const WeaponSystem& system) {
-    return MaxOfAll(system, WeaponPropertyType::Zoom);
+    return MaxPropertyValue(system, WeaponPropertyType::Zoom);
 }
 float GetMaxPowerStorage(const WeaponSystem& system) {
-    return MaxOfAll(system, WeaponPropertyType::MaxArrow);
+    return MaxPropertyValue(system, WeaponPropertyType::MaxArrow);
 }
 
 std::shared_ptr<Attribute> GetAttibute(WeaponType type) {
@@ -133,10 +133,10 @@ std::string GetWeaponTypeName(int type) {
 }
 
 std::vector<WeaponInfo*> GetWeapon(const WeaponSystem& system, WeaponType type) {
-    std::vector<WeaponInfo*> found;
+    std::vector<WeaponInfo*> weapons;
     for (const auto& weapon : system.weaponList)
-        if (weapon->type == type) found.push_back(weapon.get());
-    return found;
+        if (weapon->type == type) weapons.push_back(weapon.get());
+    return weapons;
 }
 
 WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type) {
@@ -150,18 +150,19 @@ WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type) {
 
 std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
                                                                    WeaponType type) {
-    constexpr int kNeverListed = 130201, kChapters = 7;
-    std::vector<WeaponInfo*> found = GetWeapon(system, type);
-    std::erase_if(found, [](const WeaponInfo* weapon) {
-        return weapon->weaponID == kNeverListed || weapon->weaponData->unlock_chapter >= kChapters;
+    constexpr int kUnlistedWeaponId = 130201, kFirstUnlistedChapter = 7;
+    std::vector<WeaponInfo*> weapons = GetWeapon(system, type);
+    std::erase_if(weapons, [](const WeaponInfo* weapon) {
+        return weapon->weaponID == kUnlistedWeaponId ||
+               weapon->weaponData->unlock_chapter >= kFirstUnlistedChapter;
     });
-    return found;
+    return weapons;
 }
 
 std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type) {
-    std::vector<WeaponInfo*> found = GetWeaponListByTypeWithoutisSpecialWeapon(system, type);
-    std::erase_if(found, [](const WeaponInfo* weapon) { return weapon->weaponData->isSpecialWeapon; });
-    return found;
+    std::vector<WeaponInfo*> weapons = GetWeaponListByTypeWithoutisSpecialWeapon(system, type);
+    std::erase_if(weapons, [](const WeaponInfo* weapon) { return weapon->weaponData->isSpecialWeapon; });
+    return weapons;
 }
 
 WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system) {
@@ -176,8 +177,8 @@ WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type) {
     WeaponInfo* best = nullptr;
     for (WeaponInfo* weapon : GetWeapon(system, type)) {
         if (weapon->owenState != OwnState::Owend) continue;
-        const float more = best ? weapon->GetDamage() - best->GetDamage() : 1;
-        if (more > 0 || (more == 0 && type == WeaponType::CompositeArch)) best = weapon;
+        const float damageLead = best ? weapon->GetDamage() - best->GetDamage() : 1;
+        if (damageLead > 0 || (damageLead == 0 && type == WeaponType::CompositeArch)) best = weapon;
     }
     return best;
 }
@@ -192,8 +193,8 @@ void GetMaxPart(const WeaponSystem& system, int& weaponid, int& weaponPartLevel)
 }
 
 bool IsNeedLveleupWeapon130101(const WeaponSystem& system) {
-    const WeaponInfo* first = system.GetWeapon(130101);
-    return first && std::ranges::any_of(first->partInfo, [](const auto& each) {
+    const WeaponInfo* firstWeapon = system.GetWeapon(130101);
+    return firstWeapon && std::ranges::any_of(firstWeapon->partInfo, [](const auto& each) {
                return each.first != WeaponPartName::Muffler && each.second->level <= 5;
            });
 }
@@ -201,19 +202,19 @@ bool IsNeedLveleupWeapon130101(const WeaponSystem& system) {
 // ---- Discounts ----
 
 WeaponInfo* GetSpecialDiscountWeaponInfo(const WeaponSystem& system) {
-    return StoredUnder(system, "SpecialDiscountWeaponInfoID");
+    return StoredWeapon(system, "SpecialDiscountWeaponInfoID");
 }
 WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType type) {
-    return StoredUnder(system, "NormalDiscountWeaponInfoID" + ToText(type));
+    return StoredWeapon(system, "NormalDiscountWeaponInfoID" + ToText(type));
 }
 
 std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system) {
-    std::vector<WeaponInfo*> found = {GetSpecialDiscountWeaponInfo(system)};
+    std::vector<WeaponInfo*> weapons = {GetSpecialDiscountWeaponInfo(system)};
     for (WeaponType type : {WeaponType::CompositeArch, WeaponType::Hidden, WeaponType::HandArch})
-        found.push_back(GetNormalDiscountWeaponInfo(system, type));
-    std::erase_if(found,
+        weapons.push_back(GetNormalDiscountWeaponInfo(system, type));
+    std::erase_if(weapons,
                   [](const WeaponInfo* weapon) { return !weapon || weapon->owenState == OwnState::Owend; });
-    return found;
+    return weapons;
 }
 
 // ---- Prices ----
@@ -229,18 +230,20 @@ int64_t Owned(PurchaseType type) {
 }
 
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type) {
-    const WeaponInfo* shown = system.currShowWeapon;
-    if (!shown) return false;
-    if (type == PurchaseType::ThankIntegral) return Owned(type) >= shown->weaponData->score;
-    return IsMoney(type) && shown->ContainPurchase(type) && Owned(type) >= PriceOf(*shown, type);
+    const WeaponInfo* weapon = system.currShowWeapon;
+    if (!weapon) return false;
+    if (type == PurchaseType::ThankIntegral) return Owned(type) >= weapon->weaponData->score;
+    return IsMoney(type) && weapon->ContainPurchase(type) && Owned(type) >= DiscountedPrice(*weapon, type);
 }
 
 int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type) {
-    return system.currShowWeapon && IsMoney(type) ? PriceOf(*system.currShowWeapon, type) - Owned(type) : 0;
+    return system.currShowWeapon && IsMoney(type)
+               ? DiscountedPrice(*system.currShowWeapon, type) - Owned(type)
+               : 0;
 }
 
 bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
-    const Purchase* price = IsMoney(type) ? PartPrice(weapon, type) : nullptr;
+    const Purchase* price = IsMoney(type) ? ShownPartPrice(weapon, type) : nullptr;
     if (!price || Owned(type) < price->price) return false;
     if (type != PurchaseType::PVPGold)
         AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
@@ -252,16 +255,16 @@ bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
 
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {
     const Purchase* price =
-        system.currShowWeapon && IsMoney(type) ? PartPrice(*system.currShowWeapon, type) : nullptr;
+        system.currShowWeapon && IsMoney(type) ? ShownPartPrice(*system.currShowWeapon, type) : nullptr;
     return price ? price->price - Owned(type) : 0;
 }
 
 bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon) {
-    return Owned(PurchaseType::Diamond) >= WaitPrice(weapon);
+    return Owned(PurchaseType::Diamond) >= SkipWaitPrice(weapon);
 }
 
 int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system) {
-    return system.currShowWeapon ? WaitPrice(*system.currShowWeapon) - Owned(PurchaseType::Diamond) : 0;
+    return system.currShowWeapon ? SkipWaitPrice(*system.currShowWeapon) - Owned(PurchaseType::Diamond) : 0;
 }
 
 } // namespace game::WeaponQueries
