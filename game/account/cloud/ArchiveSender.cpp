@@ -88,7 +88,7 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
         result.message = "another player has signed in";
         return true;
     };
-    co_await OwnStamps::Note(packed.stamp);
+    co_await OwnStamps::Add(packed.stamp);
     if (hasPlayerChanged()) co_return;
     auto pendingAnswer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,

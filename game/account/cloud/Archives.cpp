@@ -14,7 +14,7 @@
 namespace game {
 
 namespace {
-// Longest text in `kSentSaves`, in characters. If it gets longer, the oldest stamps are removed.
+// Longest text in `kUnconfirmedStamps`, in characters. If it gets longer, the oldest stamps are removed.
 constexpr size_t kMaxStampsLength = 400;
 } // namespace
 
@@ -47,7 +47,7 @@ std::set<std::string> OrdersIn(const std::string& archive) {
     return orders;
 }
 
-RoutineHandle OwnStamps::Note(const std::string& stamp) {
+RoutineHandle OwnStamps::Add(const std::string& stamp) {
     std::string stamps = kUnconfirmedStamps.Get() + " " + stamp;
     if (stamps.size() > kMaxStampsLength) stamps.erase(0, stamps.find(' ', stamps.size() - kMaxStampsLength));
     kUnconfirmedStamps = stamps;

@@ -22,8 +22,8 @@ std::set<std::string> OrdersIn(const std::string& archive); // IDs of the store 
 // upload began. Stamps are stored before the upload, because the server may save the archive although its
 // answer is lost.
 struct OwnStamps {
-    static RoutineHandle Note(const std::string& stamp); // ends when the stamp is on the disk
-    static void Confirm(const std::string& stamp);       // after the server has saved the archive
+    static RoutineHandle Add(const std::string& stamp); // ends when the stamp is on the disk
+    static void Confirm(const std::string& stamp);      // after the server has saved the archive
     static bool Has(const std::string& stamp); // whether this device has uploaded or restored the archive
     static void Forget();                      // forgets all stamps, also on the disk
 };

@@ -60,12 +60,12 @@ CloudSave& State() {
 constexpr double kCheckValidSeconds = 10;
 constexpr double kSignInIntervalSeconds = 30;
 
-bool IsServerChecked() {
+bool IsArchiveChecked() {
     const CloudSave& state = State();
     return state.checkedPlayer == ServerCall::PlayerId() &&
            Time::WithMissed() - state.checkedAt < kCheckValidSeconds;
 }
-void MarkServerChecked() {
+void MarkArchiveChecked() {
     State().checkedPlayer = ServerCall::PlayerId();
     State().checkedAt = Time::WithMissed();
 }
@@ -79,7 +79,7 @@ void ShowNotice(const char* textKey, const std::string& suffix = {}) {
     BlackFlyTipSpawner::Show(Words(textKey) + suffix);
 }
 
-void SetUserOld() {
+void SetUserOld() { // the player isn't new any more
     kHasPlayed = true;
 }
 
@@ -116,7 +116,7 @@ void MarkSavedOrders() {
 void OnSent(const SentArchive& upload) {
     if (upload.ok()) {
         State().result = upload.archive;
-        MarkServerChecked();
+        MarkArchiveChecked();
         MarkSavedOrders();
         if (State().onUploaded) State().onUploaded();
         SetUserOld();
@@ -138,7 +138,7 @@ void AskOnMainScreen() {
 }
 
 // Returns whether the server's progress looks the same as this device's, so that there is nothing to choose.
-bool MatchesLocalProgress() {
+bool ServerMatchesDevice() {
     if (!GamePlay::Instance()->AllInitComplete) return false; // the tables aren't open yet
     const auto localRow = Table<HunterPlayerData>().Where();
     return localRow &&
@@ -198,12 +198,12 @@ void CallIfUploadIsSafe(std::function<void()> onSafe) {
         StartOnRoot(SignInBeforeUpload(std::move(onSafe)));
         return;
     }
-    if (IsServerChecked()) return onSafe();
+    if (IsArchiveChecked()) return onSafe();
     auto download = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     download->onRunComplete = [onSafe = std::move(onSafe)] {
         if (IsProgressOffered())
             AskOnMainScreen();
-        else if (IsServerChecked())
+        else if (IsArchiveChecked())
             onSafe();
         else if (!GamePlay::Instance()->ServerLoginSuccess)
             CallIfUploadIsSafe(onSafe); // the session has ended: signs in and tries again
@@ -269,7 +269,7 @@ void GoogleCloudSave::CheckNeedPop() {
     MarkSavedOrders();
     CloudSave& state = State();
     if (!IsProgressOffered() || state.postponedArchive == state.result) return;
-    state.isProgressOffered = !MatchesLocalProgress();
+    state.isProgressOffered = !ServerMatchesDevice();
     if (state.isProgressOffered)
         PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
@@ -280,11 +280,11 @@ void GoogleCloudSave::AskLater() {
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
     if (State().result.empty()) return {};
-    Json hunter;
+    Json hunterRow;
     Guarded("reading the cloud's figures", nullptr,
-            [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });
+            [&] { hunterRow = FirstRow(State().result, "HunterPlayerData"); });
     auto fieldText = [&](const char* name) {
-        return hunter.is_object() && hunter.contains(name) ? hunter[name].dump() : std::string();
+        return hunterRow.is_object() && hunterRow.contains(name) ? hunterRow[name].dump() : std::string();
     };
     return {fieldText("HunterCurrency"), fieldText("HunterDiamond"), fieldText("HunterScore"),
             fieldText("CurLockChapter")};
@@ -377,14 +377,14 @@ void DownLoadCloudNode::Run() {
                 Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
             if (isValid) State().downloadedPlayer = playerAtCall;
-            const std::string archive = isValid ? content.get<std::string>() : "";
-            const bool isLoaded = !archive.empty() && LoadArchive(archive);
-            const bool isMissing = isValid && archive.empty();
+            const std::string packedArchive = isValid ? content.get<std::string>() : "";
+            const bool isLoaded = !packedArchive.empty() && LoadArchive(packedArchive);
+            const bool isMissing = isValid && packedArchive.empty();
             // This player has no archive. The one in `result` may be another player's.
             if (isMissing) State().result.clear(), State().isProgressOffered = false;
             // An archive that can't be read doesn't count as checked, so that no automatic upload overwrites
             // it. Another version of the game may be able to read it.
-            if (isLoaded || isMissing) MarkServerChecked();
+            if (isLoaded || isMissing) MarkArchiveChecked();
             if (isLoaded)
                 OnNodeSuccess();
             else
@@ -396,12 +396,12 @@ void DownLoadCloudNode::Run() {
 bool DownLoadCloudNode::LoadArchive(const std::string& packedArchive) {
     std::string archive, stamp;
     bool isVersionReadable = true;
-    const bool isUnpacked = Guarded("reading the cloud's progress", nullptr, [&] {
+    const bool isValid = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(packedArchive);
         isVersionReadable = CheckCloudPlayerVersion(archive);
         stamp = StampOf(archive);
     });
-    if (!isUnpacked || archive.empty()) {
+    if (!isValid || archive.empty()) {
         if (!std::exchange(State().isDamageReported, true)) ShowNotice("Save14");
         return false;
     }
@@ -412,7 +412,7 @@ bool DownLoadCloudNode::LoadArchive(const std::string& packedArchive) {
     CloudSave& state = State();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);
-    state.isProgressOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !MatchesLocalProgress();
+    state.isProgressOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !ServerMatchesDevice();
     return true;
 }
 
