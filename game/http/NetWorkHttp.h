@@ -61,9 +61,10 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     static bool OpenWeb(const std::string& url); // in the player's browser
     // Downloads and loads pictures. The sprite is null if there is no valid picture. Downloaded pictures are
     // cached in the data folder.
-    using Shown = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
-    void DownloadPic(const std::string& url, const WebFields& header, const std::string& id, Shown callBack);
-    void LoadLocalPic(const std::string& path, const std::string& id, Shown callBack);
+    using PictureCallback = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
+    void DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
+                     PictureCallback callBack);
+    void LoadLocalPic(const std::string& path, const std::string& id, PictureCallback callBack);
     // Uploads the files and the fields `args` as one form. Shows a loading screen through `onWaiting`, unless
     // `RunInBackGround`.
     template <class T>
@@ -80,7 +81,7 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     std::function<void(bool)> onWaiting; // true = open the loading screen, false = close it
 
   private:
-    void Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
+    void Upload(const std::string& url, const std::vector<std::string>& filePaths, const WebFields& args,
                 const WebFields& header, bool isInBackground,
                 std::function<bool(const std::string&)> readReply);
 };

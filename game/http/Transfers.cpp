@@ -36,7 +36,7 @@ std::string Boundary(const std::string& body) {
 } // namespace
 
 void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
-                              Shown callBack) {
+                              PictureCallback callBack) {
     const std::string folder = Application::DataFolder() + "/ImageCache/",
                       cachePath = folder + GameEncryption::GetSHA256(url);
     if (GameUtil::ExistsFile(cachePath)) return LoadLocalPic(cachePath, id, std::move(callBack));
@@ -52,13 +52,13 @@ void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, c
              {.headers = header, .bytes = kMaxPictureSize});
 }
 
-void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& id, Shown callBack) {
+void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& id, PictureCallback callBack) {
     const std::optional<std::string> content = ReadFile(path);
     if (callBack) callBack(id, content ? SpriteOf(*content) : nullptr);
 }
 
-void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& files, const WebFields& args,
-                         const WebFields& header, bool isInBackground,
+void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& filePaths,
+                         const WebFields& args, const WebFields& header, bool isInBackground,
                          std::function<bool(const std::string&)> readReply) {
     // Quotes or line breaks inside a quoted name would end it.
     auto quote = [](std::string name) {
@@ -66,7 +66,7 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
         return '"' + name + '"';
     };
     std::vector<std::string> parts;
-    for (const std::string& path : files) {
+    for (const std::string& path : filePaths) {
         const std::string name = quote(path.substr(path.rfind('/') + 1));
         if (const std::optional<std::string> content = ReadFile(path))
             parts.push_back("name=" + name + "; filename=" + name +

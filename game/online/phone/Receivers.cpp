@@ -29,11 +29,11 @@ struct ConsumeProductInfo {
 };
 
 void HideTokens(Json& value) {
-    for (auto& [name, inner] : value.items())
+    for (auto& [name, property] : value.items())
         if (name == "token" || name == "purchaseToken")
-            inner = "…";
-        else if (inner.is_structured())
-            HideTokens(inner);
+            property = "…";
+        else if (property.is_structured())
+            HideTokens(property);
 }
 
 // Returns a message for the log, without its tokens. Of invalid JSON only the size, because a token could be

@@ -37,8 +37,8 @@ void RegisterIfSet(Handler& currentHandler, Handler newHandler) {
 
 void SDKManager::InitALLSDK() {
     MakeReceivers();
-    if (const std::string info = MyCommonSDK.GetPlatformInfo(); !info.empty())
-        for (const std::string& error : FromJson(info, platform, false))
+    if (const std::string platformJson = MyCommonSDK.GetPlatformInfo(); !platformJson.empty())
+        for (const std::string& error : FromJson(platformJson, platform, false))
             Log::Error("the phone's description: " + error);
 }
 
@@ -70,15 +70,15 @@ void AccountSDK::LoginOut(E_LoginChannel channel) {
 bool AdSDK::IsReady(E_AdType type) {
     return AdClass().Asks("isReady", ToText(type));
 }
-void AdSDK::ShowInterstitialAd(const std::string& position, State onState, Revenue onRevenue) {
+void AdSDK::ShowInterstitialAd(const std::string& placement, State onState, Revenue onRevenue) {
     RegisterIfSet(InterstitialAdCallBack, std::move(onState));
     RegisterIfSet(AdRevenueCallBack, std::move(onRevenue));
-    AdClass().Call("showInterstitialAd", position);
+    AdClass().Call("showInterstitialAd", placement);
 }
-void AdSDK::ShowRewardVideoAd(const std::string& position, State onState, Revenue onRevenue) {
+void AdSDK::ShowRewardVideoAd(const std::string& placement, State onState, Revenue onRevenue) {
     RegisterIfSet(RewardVideoAdCallBack, std::move(onState));
     RegisterIfSet(AdRevenueCallBack, std::move(onRevenue));
-    AdClass().Call("showRewardVideoAd", position);
+    AdClass().Call("showRewardVideoAd", placement);
 }
 
 // ---- The store ----
@@ -139,27 +139,28 @@ void CommonSDK::CreateOneShot(int64_t milliseconds, int amplitude) {
     const bool isVibrationOff = kVibrates.IsThere() && !Util::ToBool(kVibrates.Get());
     if (!isVibrationOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
 }
-static Routine VibratePattern(CommonSDK& sdk, std::vector<int64_t> timings, int repeat) {
+static Routine VibratePattern(CommonSDK& sdk, std::vector<int64_t> timings, int repeatIndex) {
     for (size_t i = 0; i < timings.size(); ++i) {
         if (i % 2 == 1) sdk.CreateOneShot(timings[i], 255);
         co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
-        if (i + 1 < timings.size() || repeat < 0 || repeat >= static_cast<int>(timings.size())) continue;
+        if (i + 1 < timings.size() || repeatIndex < 0 || repeatIndex >= static_cast<int>(timings.size()))
+            continue;
         co_await NextFrame(); // so that the loop can't freeze the game if all timings are 0
-        i = static_cast<size_t>(repeat) - 1;
+        i = static_cast<size_t>(repeatIndex) - 1;
     }
 }
 
-void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeat) {
+void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeatIndex) {
     vibrationRoutine_.Stop();
-    vibrationRoutine_ = StartOnRoot(VibratePattern(*this, timings, repeat));
+    vibrationRoutine_ = StartOnRoot(VibratePattern(*this, timings, repeatIndex));
 }
 
 // ---- Text ----
 
-void InputSDK::OpenInput(const std::string& text, std::function<void(const std::string&)> onValue,
-                         std::function<void(bool)> onShow) {
-    InputValueChangeCallBack = std::move(onValue);
-    InputShowChangeCallBack = std::move(onShow);
+void InputSDK::OpenInput(const std::string& text, std::function<void(const std::string&)> onTextChange,
+                         std::function<void(bool)> onVisibilityChange) {
+    InputValueChangeCallBack = std::move(onTextChange);
+    InputShowChangeCallBack = std::move(onVisibilityChange);
     PhoneSdk::Class("morvane.sdk.view.CDKManager").Call("openInput", text);
 }
 

@@ -38,8 +38,8 @@ class AdSDK {
     using State = std::function<void(E_AdCallBackState)>;
     using Revenue = std::function<void(double)>;
     bool IsReady(E_AdType type);
-    void ShowInterstitialAd(const std::string& position, State onState, Revenue onRevenue);
-    void ShowRewardVideoAd(const std::string& position, State onState, Revenue onRevenue);
+    void ShowInterstitialAd(const std::string& placement, State onState, Revenue onRevenue);
+    void ShowRewardVideoAd(const std::string& placement, State onState, Revenue onRevenue);
 
     State InterstitialAdCallBack, RewardVideoAdCallBack;
     Revenue AdRevenueCallBack; // for interstitials and reward videos
@@ -80,8 +80,8 @@ class CommonSDK {
     // Vibration. Does nothing if the phone can't vibrate, or if the player has turned it off.
     void CretePredefinedC(int effect); // 0 = tap, 1 = longer, 5 = longest
     void CreateOneShot(int64_t milliseconds, int amplitude);
-    // Milliseconds off, on, off, and so on. Then repeats from index `repeat`; -1 = doesn't repeat.
-    void CreateWaveform(const std::vector<int64_t>& timings, int repeat);
+    // Milliseconds off, on, off, and so on. Then repeats from index `repeatIndex`; -1 = doesn't repeat.
+    void CreateWaveform(const std::vector<int64_t>& timings, int repeatIndex);
 
     void RevocationUMP(); // asks the player again for consent to personalised ads
     void ContactUs() {}
@@ -98,8 +98,8 @@ class CommonSDK {
 // The phone's native text field, above its keyboard.
 class InputSDK {
   public:
-    void OpenInput(const std::string& text, std::function<void(const std::string&)> onValue,
-                   std::function<void(bool)> onShow);
+    void OpenInput(const std::string& text, std::function<void(const std::string&)> onTextChange,
+                   std::function<void(bool)> onVisibilityChange);
 
     std::function<void(const std::string&)> InputValueChangeCallBack;
     std::function<void(bool)> InputShowChangeCallBack;

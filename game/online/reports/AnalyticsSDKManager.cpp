@@ -24,7 +24,7 @@ using nlohmann::ordered_json;
 constexpr auto kOwnService = E_AnalyticsType::QarnData;
 
 struct RepeatedEvents {
-    bool lastHadNoPairs = false, skipsNext = false;
+    bool lastHadNoPairs = false, isNextSkipped = false;
 };
 
 template <class... Texts>
@@ -60,8 +60,8 @@ bool MarkOnce(const std::string& key) {
 bool AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
     RepeatedEvents& repeatedEvents = Runtime::Current().Part<RepeatedEvents>();
     if (repeatedEvents.lastHadNoPairs) {
-        After(3, engine::Clock::Scaled, [&repeatedEvents] { repeatedEvents.skipsNext = false; });
-        if (repeatedEvents.skipsNext) return false;
+        After(3, engine::Clock::Scaled, [&repeatedEvents] { repeatedEvents.isNextSkipped = false; });
+        if (repeatedEvents.isNextSkipped) return false;
     }
     AnalyticsEvent(id, channel, {});
     repeatedEvents = {true, true};
@@ -79,9 +79,9 @@ void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType chan
     CallAnalytics("onEvent", id, ToText(channel));
 }
 
-void AnalyticsSDKManager::AnalyticsGuide(const std::string& guide) {
-    if (MarkOnce(guide + PlayerId()))
-        CallAnalytics("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwnService));
+void AnalyticsSDKManager::AnalyticsGuide(const std::string& guideId) {
+    if (MarkOnce(guideId + PlayerId()))
+        CallAnalytics("onEvent", "guide", OneLine({{"guide_id", guideId}}), ToText(kOwnService));
 }
 
 void AnalyticsSDKManager::AnalyticsLookAds() {
@@ -90,8 +90,8 @@ void AnalyticsSDKManager::AnalyticsLookAds() {
         {1, "t3vizu"}, {3, "b7yepo"}, {5, "n2xuwf"}, {10, "q9tabe"}};
     Analyticss(kAnyAdEvent, E_AnalyticsType::Adjust);
     const int count = AddToCount(PlayerId() + kAnyAdEvent, 1);
-    for (const auto& [eventCount, event] : kEventsByCount)
-        if (count == eventCount) Analyticss(event, E_AnalyticsType::Adjust);
+    for (const auto& [requiredCount, event] : kEventsByCount)
+        if (count == requiredCount) Analyticss(event, E_AnalyticsType::Adjust);
 }
 
 void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
@@ -109,13 +109,13 @@ void AnalyticsSDKManager::UserAddSet(const std::string& id, int64_t amount) {
 }
 
 void AnalyticsSDKManager::HuntUserPlayerProgress() {
-    const auto hunter = Table<HunterPlayerData>().Where();
+    const auto hunterRow = Table<HunterPlayerData>().Where();
     int openGrounds = 0;
     for (int ground = 1; ground <= Table<HuntingGround>().GetTableLength(); ++ground)
         openGrounds += KeptOpenGround(PlayerId(), ground);
-    UserSet_Hunt("current_coins", static_cast<int64_t>(hunter->HunterCurrency));
-    UserSet_Hunt("current_cups", static_cast<int64_t>(hunter->HunterScore));
-    UserSet_Hunt("current_rank", static_cast<int64_t>(hunter->PlayerRank));
+    UserSet_Hunt("current_coins", static_cast<int64_t>(hunterRow->HunterCurrency));
+    UserSet_Hunt("current_cups", static_cast<int64_t>(hunterRow->HunterScore));
+    UserSet_Hunt("current_rank", static_cast<int64_t>(hunterRow->PlayerRank));
     UserSet_Hunt("current_avatar", std::string(Table<PlayerData>().Where()->HeadImage));
     UserSet_Hunt("current_tour", static_cast<int64_t>(openGrounds));
 }

@@ -24,7 +24,7 @@ class AnalyticsSDKManager {
     // Always sent, even with `{}`.
     static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs);
     static void Analyticss(const std::string& id, E_AnalyticsType channel); // never skipped
-    static void AnalyticsGuide(const std::string& guide);                   // once per player
+    static void AnalyticsGuide(const std::string& guideId);                 // once per player
     static void AnalyticsLookAds(); // call it for each video or ad that was shown
 
     static void UserSet(const std::string& id, const Value& value);

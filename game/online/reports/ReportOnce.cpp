@@ -5,11 +5,11 @@
 
 namespace game {
 
-void ReportOnce(const char* guide) {
-    const Kept<bool> isReported(guide);
+void ReportOnce(const char* guideId) {
+    const Kept<bool> isReported(guideId);
     if (isReported) return;
     isReported = true;
-    AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
+    AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guideId}});
 }
 
 } // namespace game

@@ -3,6 +3,6 @@
 
 namespace game {
 
-void ReportOnce(const char* guide);
+void ReportOnce(const char* guideId);
 
 } // namespace game
