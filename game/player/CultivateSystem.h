@@ -49,7 +49,7 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     int GetMaxArrow(float* max = nullptr) const;
     float GetShotInterval(float* max = nullptr) const;
     float GetUiAmplifierStability(float* max = nullptr) const;
-    static std::string ConvertInt(int64_t src); // -1,234
+    static std::string ConvertInt(int64_t number); // -1,234
 };
 
 // Shortcuts to the systems that are used most. Call them only after `Init`.

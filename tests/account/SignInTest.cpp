@@ -95,15 +95,15 @@ TEST_F(SignInTest, OlderBattlesAskTheServerWhichVersionsMayPlay) {
         {gameVersion - 1, "[]", false},
         {gameVersion - 1, "[" + std::to_string(gameVersion) + "]", true},
         {gameVersion, "[]", true}};
-    for (const auto& [lowVersion, limitedVersions, isLimited] : kCases) {
+    for (const auto& [lowVersion, blockedVersions, isBlocked] : kCases) {
         Begin();
-        const Json param{{"pve_low_ver", lowVersion}, {"pve_limit", Json::parse(limitedVersions)}};
+        const Json param{{"pve_low_ver", lowVersion}, {"pve_limit", Json::parse(blockedVersions)}};
         const Json reply{{"code", "200"}, {"data", {{"open", true}, {"param", param.dump()}}}};
         server->faults["GET api/v1/activity/config"] = {.body = reply.dump()};
         VersionLimit::Instance().RequestConfig();
         device.runtime->Run(1);
         EXPECT_TRUE(VersionLimit::Instance().afterGetVersionConfig);
-        EXPECT_EQ(VersionLimit::Instance().currentVersionLimit, isLimited) << lowVersion << limitedVersions;
+        EXPECT_EQ(VersionLimit::Instance().currentVersionLimit, isBlocked) << lowVersion << blockedVersions;
     }
 }
 

@@ -125,8 +125,8 @@ TEST_F(SocketTest, SixAnswersAreHandledInEachFrame) {
     EXPECT_TRUE(socket.IsConnected());
     EXPECT_FALSE(socket.Connect("127.0.0.1", server->Port())) << "there is a connection already";
     ASSERT_TRUE(RunUntil([&] { return messages.size() == 1; }));
-    const std::string essay(60'000, 'x');
-    for (int i = 0; i < 10; ++i) socket.SendData(essay);
+    const std::string longMessage(60'000, 'x');
+    for (int i = 0; i < 10; ++i) socket.SendData(longMessage);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // so that all answers wait in the queue
     socket.OnClose();
     ASSERT_TRUE(socket.Connect("127.0.0.1", server->Port()));
@@ -137,7 +137,7 @@ TEST_F(SocketTest, SixAnswersAreHandledInEachFrame) {
         return messages.size() == 11;
     }));
     EXPECT_LE(maxPerFrame, 6u);
-    EXPECT_EQ(messages.back(), essay);
+    EXPECT_EQ(messages.back(), longMessage);
 
     server = nullptr;
     ASSERT_TRUE(RunUntil([&] { return !socket.IsConnected(); }));
@@ -157,9 +157,9 @@ TEST_F(SocketTest, ConnectingFailsWithoutAServer) {
     EXPECT_FALSE(socket.IsConnected());
     EXPECT_TRUE(socket.Init("no address", port).IsDone());
     socket.Connect("10.255.255.1", port); // no server answers there
-    const auto begin = std::chrono::steady_clock::now();
+    const auto startTime = std::chrono::steady_clock::now();
     socket.OnClose();
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+    EXPECT_LT(std::chrono::steady_clock::now() - startTime, std::chrono::seconds(1));
 }
 
 } // namespace

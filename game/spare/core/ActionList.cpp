@@ -21,19 +21,19 @@ ActionInfo::ActionInfo(Parts parts) : parts_(std::move(parts)) {
 }
 
 void ActionInfo::Execute() {
-    if (parts_.successEvent) successHandler_ = parts_.successEvent->Add([this] { Success(); });
-    if (parts_.failureEvent) failureHandler_ = parts_.failureEvent->Add([this] { Failure(); });
+    if (parts_.successEvent) successHandler_ = parts_.successEvent->Add([this] { HandleSuccess(); });
+    if (parts_.failureEvent) failureHandler_ = parts_.failureEvent->Add([this] { HandleFailure(); });
     if (parts_.execute) parts_.execute();
 }
 
-void ActionInfo::Success() {
+void ActionInfo::HandleSuccess() {
     GameDebug::Log("enter");
     const ActionEvent callbacks = std::exchange(suc, {});
     Dispose(); // first, because the next action may complete at once and raise the same event
     callbacks.Run();
 }
 
-void ActionInfo::Failure() {
+void ActionInfo::HandleFailure() {
     const ActionEvent callbacks = std::exchange(fail, {});
     Dispose();
     callbacks.Run();

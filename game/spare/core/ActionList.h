@@ -52,8 +52,8 @@ class ActionInfo {
     ActionEvent suc, fail;
 
   private:
-    void Success();
-    void Failure();
+    void HandleSuccess();
+    void HandleFailure();
 
     Parts parts_;
     std::shared_ptr<ActionEvent::Call> successHandler_, failureHandler_;

@@ -183,29 +183,32 @@ double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
 // ---- Durations ----
 
 std::string Conversions::formatDateTime(double seconds) {
-    return FormatDuration(seconds, [](const Duration& t) {
-        return t.HasHours() ? t.TotalHours() + t.Minutes() : t.Minutes() + t.Seconds();
+    return FormatDuration(seconds, [](const Duration& duration) {
+        return duration.HasHours() ? duration.TotalHours() + duration.Minutes()
+                                   : duration.Minutes() + duration.Seconds();
     });
 }
 std::string Conversions::formatDateTimeWithoutSecAndDay(double seconds) {
-    return FormatDuration(seconds, [](const Duration& t) { return t.TotalHours() + t.Minutes(1); });
+    return FormatDuration(
+        seconds, [](const Duration& duration) { return duration.TotalHours() + duration.Minutes(1); });
 }
 std::string Conversions::formatDateTimeWithOutSecond(double seconds) {
-    return FormatDuration(seconds, [](const Duration& t) {
-        return t.HasDays() ? t.Days() + t.HoursOfDay() : t.HoursOfDay() + t.Minutes(1);
+    return FormatDuration(seconds, [](const Duration& duration) {
+        return duration.HasDays() ? duration.Days() + duration.HoursOfDay()
+                                  : duration.HoursOfDay() + duration.Minutes(1);
     });
 }
 std::string Conversions::formatDateTimeToDay(double seconds, bool) {
-    return FormatDuration(seconds, [](const Duration& t) {
-        return (t.HasDays() ? t.Days() : "") + (t.HasHours() ? t.HoursOfDay() : "") + t.Minutes() +
-               t.Seconds();
+    return FormatDuration(seconds, [](const Duration& duration) {
+        return (duration.HasDays() ? duration.Days() : "") +
+               (duration.HasHours() ? duration.HoursOfDay() : "") + duration.Minutes() + duration.Seconds();
     });
 }
 std::string Conversions::formatDateTimeDayToSec(double seconds, bool) {
-    return FormatDuration(seconds, [](const Duration& t) {
-        return t.HasDays()    ? t.Days() + t.HoursOfDay()
-               : t.HasHours() ? t.HoursOfDay() + t.Minutes()
-                              : t.Minutes() + t.Seconds();
+    return FormatDuration(seconds, [](const Duration& duration) {
+        return duration.HasDays()    ? duration.Days() + duration.HoursOfDay()
+               : duration.HasHours() ? duration.HoursOfDay() + duration.Minutes()
+                                     : duration.Minutes() + duration.Seconds();
     });
 }
 

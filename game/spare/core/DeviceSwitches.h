@@ -44,8 +44,9 @@ class FPS {
     FPS(const FPS&) = delete;
 
     float fps = 0;
-    double lastInterval;
-    int frames = 0, reachingCount = 0;
+    double lastInterval; // when the current measurement began, in real time
+    int frames = 0;
+    int reachingCount = 0; // successive measurements of at least `minFps`
     bool IsReachRandom() const { return reachingCount >= targetReachingCount; }
 
     void Sample(); // called at each physics step

@@ -52,7 +52,7 @@ PoolBase::PoolBase(std::string name, int maxItemCount, Find getPoolObject)
     ItemMaxCount = maxItemCount;
 }
 
-std::string PoolBase::PathOf(const std::string& key) const {
+std::string PoolBase::TemplatePath(const std::string& key) const {
     return FormatText("{0}/{1}/{2}", "PoolObjects", PoolName.substr(PoolName.rfind(':') + 1), key);
 }
 
@@ -71,14 +71,14 @@ Ref<IPoolObject> PoolBase::CreateObject(Ref<SceneObject> original, const std::st
 Routine PoolBase::Preload(std::vector<std::string> keys) {
     for (const std::string& key : keys) {
         co_await NextFrame();
-        auto source = Assets::LoadBuiltIn<Template>(PathOf(key));
-        if (!source || !source->Original()) {
+        auto templateAsset = Assets::LoadBuiltIn<Template>(TemplatePath(key));
+        if (!templateAsset || !templateAsset->Original()) {
             GameUtils::GameDebug::LogFormat("res.asset is null:{0}", key);
             continue;
         }
         for (int i = 0; i < ItemMaxCount; ++i)
             if (Ref<IPoolObject> newObject =
-                    CreateObject(source->Original(), key, TransformParent::PoolObjectRoot()))
+                    CreateObject(templateAsset->Original(), key, TransformParent::PoolObjectRoot()))
                 AddRes(key, newObject);
     }
 }
@@ -91,9 +91,10 @@ Ref<IPoolObject> PoolBase::TakeObject(const std::string& key, Ref<SceneObject> p
     auto& freeObjects = poolDic[key];
     std::erase(freeObjects, nullptr); // destroyed in the meantime
     if (freeObjects.empty()) {
-        auto source = Assets::LoadBuiltIn<Template>(PathOf(key));
-        Ref<IPoolObject> newObject =
-            source && source->Original() ? CreateObject(source->Original(), key, parent) : nullptr;
+        auto templateAsset = Assets::LoadBuiltIn<Template>(TemplatePath(key));
+        Ref<IPoolObject> newObject = templateAsset && templateAsset->Original()
+                                         ? CreateObject(templateAsset->Original(), key, parent)
+                                         : nullptr;
         if (!newObject) {
             GameUtils::GameDebug::Log("获取资源失败：" + key);
             return nullptr;

@@ -86,7 +86,7 @@ class PoolBase : public IPool {
     Ref<IPoolObject> TakeObject(const std::string& key, Ref<SceneObject> parent, float lifeTime);
 
   private:
-    std::string PathOf(const std::string& key) const;
+    std::string TemplatePath(const std::string& key) const;
     Ref<IPoolObject> CreateObject(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
 
     const Find getPoolObject_;

@@ -100,8 +100,8 @@ std::vector<T> SortArr(const std::vector<std::any>& list) {
 template <class T>
 std::optional<T> Random(const std::list<T>& list) {
     if (list.empty()) return {};
-    const int last = static_cast<int>(list.size()) - 1;
-    return *std::next(list.begin(), Random::Int(0, last));
+    const int lastIndex = static_cast<int>(list.size()) - 1;
+    return *std::next(list.begin(), Random::Int(0, lastIndex));
 }
 template <class T, class F>
 std::optional<T> Random(const std::vector<T>& list, F&& isMatch) {

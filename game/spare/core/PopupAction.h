@@ -27,7 +27,8 @@ class PredicateList {
         if (!Contain(condition)) predicates.push_back(condition);
     }
     void Remove(const Predicate& condition) { std::erase(predicates, condition); }
-    void Replace(const Predicate& org, const Predicate& condition) { // the new one is added at the end
+    // `org` is the condition to remove. The new one is added at the end.
+    void Replace(const Predicate& org, const Predicate& condition) {
         if (std::erase(predicates, org)) predicates.push_back(condition);
     }
     bool Contain(const Predicate& condition) const {

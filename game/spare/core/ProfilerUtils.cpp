@@ -19,7 +19,7 @@ namespace game {
 
 namespace {
 
-constexpr int kCountdownSeconds = 5; // seconds
+constexpr int kCountdownSeconds = 5;
 constexpr const char* kObjectName = "#Profiler#";
 
 std::string LogPath() {

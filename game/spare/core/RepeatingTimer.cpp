@@ -46,12 +46,12 @@ void Timer::Tick() {
 
 void Timer::Dispose() {
     const std::shared_ptr<Timer> self = shared_from_this();
-    Ref<GM> manager = GM::Instance();
-    if (!manager) return;
-    manager->OnGameUpdate.Remove(tickHandlerId_);
+    Ref<GM> gameManager = GM::Instance();
+    if (!gameManager) return;
+    gameManager->OnGameUpdate.Remove(tickHandlerId_);
     OnStart = OnComplete = nullptr;
     OnTickking = nullptr;
-    if (TimerMgr* timers = manager->GetMgr<TimerMgr>()) timers->RemoveTimer(*this);
+    if (TimerMgr* timers = gameManager->GetMgr<TimerMgr>()) timers->RemoveTimer(*this);
     GameUtils::GameDebug::Log("Timer Dispose");
 }
 

@@ -29,8 +29,8 @@ class Timer : public std::enable_shared_from_this<Timer> {
     std::shared_ptr<Timer> SetOnStart(Handler handler);
     std::shared_ptr<Timer> SetOnRestart(Handler handler);
     std::shared_ptr<Timer> SetOnComplete(Handler handler); // at the end of each interval
-    std::shared_ptr<Timer>
-    SetOnTicking(std::function<void(float)> handler); // each frame, with the seconds left
+    // Called each frame, with the seconds left.
+    std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> handler);
     std::shared_ptr<Timer> Start();
     void Tick();
     // Stops the timer for good. If `OnComplete` calls it, `OnRestart` is still called once.

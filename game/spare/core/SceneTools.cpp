@@ -66,29 +66,30 @@ void SceneTools::DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 dire
     TweenPosition(transform, toward - forward * distance, duation);
 }
 
-bool SceneTools::StepTowards(Transform& mover, Vector3 target, float speed, bool timeScale) {
+bool SceneTools::StepTowards(Transform& mover, Vector3 target, float speed, bool isTimeScaled) {
     constexpr float kArrivalDistance = 0.5f; // metres
     const Vector3 toTarget = target - mover.Position();
     const float distance = glm::length(toTarget);
     if (distance <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
-    const float step = std::min(distance, speed * (timeScale ? Time::dt : Time::realDt));
+    const float step = std::min(distance, speed * (isTimeScaled ? Time::dt : Time::realDt));
     mover.SetPosition(distance - step < kArrivalDistance ? target
                                                          : mover.Position() + toTarget / distance * step);
     mover.SetRotation(LookRotation(toTarget));
     return false;
 }
 
-static Async::Task MoveToTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+static Async::Task MoveToTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool isTimeScaled,
                                 std::function<void(bool)> onComplete, Vector3 offset) {
-    while (mover && target && !SceneTools::StepTowards(*mover, target->Position() + offset, speed, timeScale))
+    while (mover && target &&
+           !SceneTools::StepTowards(*mover, target->Position() + offset, speed, isTimeScaled))
         co_await Async::WaitForEndOfFrame();
     if (onComplete) onComplete(mover && target);
 }
 
-void SceneTools::DoTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+void SceneTools::DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
                           std::function<void(bool)> onComplete, Vector3 offset) {
-    MoveToTarget(mover, target, speed, timeScale, std::move(onComplete), offset);
+    MoveToTarget(self, target, speed, timeScale, std::move(onComplete), offset);
 }
 
 // ---- Tools ----
@@ -99,9 +100,10 @@ std::shared_ptr<Material> SceneTools::GenerateMaterial(const std::string& shader
 
 std::array<Vector3, 4> SceneTools::GetCorners(const Camera& camera, float distance) {
     const float halfHeight = std::tan(glm::radians(camera.fieldOfView / 2)) * distance;
-    const Transform& view = *camera.transform;
-    const Vector3 center = view.Position() + view.Forward() * distance, toTop = view.Up() * halfHeight,
-                  toRight = view.Right() * halfHeight * camera.Aspect();
+    const Transform& cameraTransform = *camera.transform;
+    const Vector3 center = cameraTransform.Position() + cameraTransform.Forward() * distance,
+                  toTop = cameraTransform.Up() * halfHeight,
+                  toRight = cameraTransform.Right() * halfHeight * camera.Aspect();
     return {center - toRight + toTop, center + toRight + toTop, center - toRight - toTop,
             center + toRight - toTop};
 }

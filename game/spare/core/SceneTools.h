@@ -53,9 +53,10 @@ void DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float
 
 // Returns true if `mover` is within half a metre of `target`. Otherwise, moves it towards `target` for one
 // frame; if less than half a metre would be left, moves it all the way.
-bool StepTowards(Transform& mover, Vector3 target, float speed, bool timeScale);
-// Calls `onComplete(true)` once the target is reached, or `onComplete(false)` if either object is destroyed.
-void DoTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool timeScale,
+bool StepTowards(Transform& mover, Vector3 target, float speed, bool isTimeScaled);
+// Moves `self` to the target, frame by frame. Calls `onComplete(true)` once it is there, or
+// `onComplete(false)` if either object is destroyed.
+void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
               std::function<void(bool)> onComplete, Vector3 offset = Vector3(0));
 
 } // namespace SceneTools

@@ -1,10 +1,10 @@
 // A lasting connection to a server. Messages from the server are raised as events, named by their protocol
 // number:
 //
-//     auto& line = NetWorkSocket::Instance();
-//     line.Init(address, 3563);
+//     auto& socket = NetWorkSocket::Instance();
+//     socket.Init(address, 3563);
 //     EventCenter::GetEvent(NetWorkSocket::Received("1001"))->Register(this, &Chat::OnMessage);
-//     line.SendData("hello");
+//     socket.SendData("hello");
 //
 // A worker thread connects, sends and receives, so the game never waits. The connection closes when the game
 // ends; if it breaks, it isn't restored.

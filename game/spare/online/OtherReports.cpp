@@ -51,10 +51,10 @@ void OtherReports::AnalyticsLevelUp(int level) {
     };
     Reports::Analyticss("level_up", E_AnalyticsType::Firebase);
     reportAttribution("levelUp");
-    const std::string name = "lv" + std::to_string(level);
+    const std::string levelName = "lv" + std::to_string(level);
     if (level == 3 || level == 5 || level == 10 || level == 20)
-        Reports::Analyticss(name, E_AnalyticsType::Firebase);
-    if (level == 5 || level == 10) reportAttribution(name);
+        Reports::Analyticss(levelName, E_AnalyticsType::Firebase);
+    if (level == 5 || level == 10) reportAttribution(levelName);
 }
 
 void OtherReports::AnalyticsMissionStartOrOut(int mode, int mission) {

@@ -140,12 +140,12 @@ std::vector<WeaponInfo*> GetWeapon(const WeaponSystem& system, WeaponType type) 
 }
 
 WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type) {
-    WeaponInfo* latest = nullptr;
+    WeaponInfo* latestWeapon = nullptr;
     for (const auto& weapon : system.weaponList)
         if ((type == WeaponType::None || weapon->type == type) &&
-            (!latest || weapon->weaponData->unlock_chapter > latest->weaponData->unlock_chapter))
-            latest = weapon.get();
-    return latest;
+            (!latestWeapon || weapon->weaponData->unlock_chapter > latestWeapon->weaponData->unlock_chapter))
+            latestWeapon = weapon.get();
+    return latestWeapon;
 }
 
 std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
@@ -166,21 +166,23 @@ std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponT
 }
 
 WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system) {
-    WeaponInfo* best = nullptr;
+    WeaponInfo* strongestWeapon = nullptr;
     for (const auto& weapon : system.weaponList)
-        if (weapon->owenState == OwnState::Owend && (!best || weapon->GetDamage() > best->GetDamage()))
-            best = weapon.get();
-    return best;
+        if (weapon->owenState == OwnState::Owend &&
+            (!strongestWeapon || weapon->GetDamage() > strongestWeapon->GetDamage()))
+            strongestWeapon = weapon.get();
+    return strongestWeapon;
 }
 
 WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type) {
-    WeaponInfo* best = nullptr;
+    WeaponInfo* strongestWeapon = nullptr;
     for (WeaponInfo* weapon : GetWeapon(system, type)) {
         if (weapon->owenState != OwnState::Owend) continue;
-        const float damageLead = best ? weapon->GetDamage() - best->GetDamage() : 1;
-        if (damageLead > 0 || (damageLead == 0 && type == WeaponType::CompositeArch)) best = weapon;
+        const float damageLead = strongestWeapon ? weapon->GetDamage() - strongestWeapon->GetDamage() : 1;
+        if (damageLead > 0 || (damageLead == 0 && type == WeaponType::CompositeArch))
+            strongestWeapon = weapon;
     }
-    return best;
+    return strongestWeapon;
 }
 
 void GetMaxPart(const WeaponSystem& system, int& weaponid, int& weaponPartLevel) {
@@ -219,7 +221,7 @@ std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& 
 
 // ---- Prices ----
 
-int64_t Owned(PurchaseType type) {
+int64_t OwnedAmount(PurchaseType type) {
     switch (type) {
     case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.OwnCount();
     case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.OwnCount();
@@ -232,19 +234,20 @@ int64_t Owned(PurchaseType type) {
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type) {
     const WeaponInfo* weapon = system.currShowWeapon;
     if (!weapon) return false;
-    if (type == PurchaseType::ThankIntegral) return Owned(type) >= weapon->weaponData->score;
-    return IsMoney(type) && weapon->ContainPurchase(type) && Owned(type) >= DiscountedPrice(*weapon, type);
+    if (type == PurchaseType::ThankIntegral) return OwnedAmount(type) >= weapon->weaponData->score;
+    return IsMoney(type) && weapon->ContainPurchase(type) &&
+           OwnedAmount(type) >= DiscountedPrice(*weapon, type);
 }
 
 int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type) {
     return system.currShowWeapon && IsMoney(type)
-               ? DiscountedPrice(*system.currShowWeapon, type) - Owned(type)
+               ? DiscountedPrice(*system.currShowWeapon, type) - OwnedAmount(type)
                : 0;
 }
 
 bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
     const Purchase* price = IsMoney(type) ? ShownPartPrice(weapon, type) : nullptr;
-    if (!price || Owned(type) < price->price) return false;
+    if (!price || OwnedAmount(type) < price->price) return false;
     if (type != PurchaseType::PVPGold)
         AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
                                             {{"change_count", "-" + std::to_string(price->price)},
@@ -256,15 +259,16 @@ bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {
     const Purchase* price =
         system.currShowWeapon && IsMoney(type) ? ShownPartPrice(*system.currShowWeapon, type) : nullptr;
-    return price ? price->price - Owned(type) : 0;
+    return price ? price->price - OwnedAmount(type) : 0;
 }
 
 bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon) {
-    return Owned(PurchaseType::Diamond) >= SkipWaitPrice(weapon);
+    return OwnedAmount(PurchaseType::Diamond) >= SkipWaitPrice(weapon);
 }
 
 int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system) {
-    return system.currShowWeapon ? SkipWaitPrice(*system.currShowWeapon) - Owned(PurchaseType::Diamond) : 0;
+    return system.currShowWeapon ? SkipWaitPrice(*system.currShowWeapon) - OwnedAmount(PurchaseType::Diamond)
+                                 : 0;
 }
 
 } // namespace game::WeaponQueries
@@ -300,8 +304,8 @@ float CultivateSystem::GetShotInterval(float* max) const {
 float CultivateSystem::GetUiAmplifierStability(float* max) const {
     return WeaponQueries::GetUiAmplifierStability(*weaponSystem, max);
 }
-std::string CultivateSystem::ConvertInt(int64_t src) {
-    return Grouped(src);
+std::string CultivateSystem::ConvertInt(int64_t number) {
+    return Grouped(number);
 }
 
 } // namespace game

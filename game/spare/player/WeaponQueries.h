@@ -59,7 +59,7 @@ std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& 
 
 // ---- What the player can afford ----
 // The `NotEnough…` functions return how much money the player lacks; negative = how much would be left.
-int64_t Owned(PurchaseType type);
+int64_t OwnedAmount(PurchaseType type);
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type);
 int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);
 // Returns whether the player can pay for the next level of the shown part. If so, already reports the payment
