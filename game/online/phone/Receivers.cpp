@@ -52,7 +52,7 @@ void LogMessage(const char* label, const std::string& text) {
 
 // Passes the message to `handler`, or logs an error if it is invalid.
 template <class T, class Handler>
-void Deliver(const char* label, const std::string& text, Handler&& handler) {
+void DeliverRecord(const char* label, const std::string& text, Handler&& handler) {
     LogMessage(label, text);
     T record;
     if (FromJson(text, record, false).empty())
@@ -97,33 +97,34 @@ SDKManager& Sdk() {
 class IAPUACommunication : public Component {
   public:
     void QueryProductDetailsCallBack(const std::string& text) {
-        Deliver<ProductDetailsInfo>(
+        DeliverRecord<ProductDetailsInfo>(
             "IAPUACommunication === QueryGoodsDetail ===> detials:", text, [](const auto& info) {
                 CallHandler(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo);
             });
     }
     void PurchaseCallBack(const std::string& text) {
-        Deliver<PurchaseInfo>("IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
-                              [](const auto& info) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, info); });
+        DeliverRecord<PurchaseInfo>(
+            "IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
+            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, info); });
     }
     void QueryPurchasesInAppCallBack(const std::string& text) {
-        Deliver<QueryPurchasesInfo>(
+        DeliverRecord<QueryPurchasesInfo>(
             "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text, [](const auto& info) {
                 CallHandler(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo);
             });
     }
     void QueryPurchasesSubsCallBack(const std::string& text) {
-        Deliver<QuerySubsInfo>(
+        DeliverRecord<QuerySubsInfo>(
             "IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
             [](const auto& info) { CallHandler(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info); });
     }
     void ConsumeProductCallBack(const std::string& text) {
-        Deliver<ConsumeProductInfo>(
+        DeliverRecord<ConsumeProductInfo>(
             "IAPUACommunication === ConsumeProductCallBack ===> result:", text,
             [](const auto& info) { CallHandler(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
     }
     void VerifyPurchaseCallBack(const std::string& text) {
-        Deliver<VerifyPurchaseInfo>(
+        DeliverRecord<VerifyPurchaseInfo>(
             "IAPUACommunication === VerifyPurchaseCallBack ===> result:", text, [](const auto& info) {
                 const auto& handlers = Sdk().MyIAPSDK.verifyCallBackDic;
                 if (auto found = handlers.find(info.productId); found != handlers.end())
@@ -158,12 +159,12 @@ class AdUACommunication : public Component {
 class AccountUACommunication : public Component {
   public:
     void LoginSuccessCallBack(const std::string& text) {
-        Deliver<LoginChannelSuccessInfo>(
+        DeliverRecord<LoginChannelSuccessInfo>(
             "LoginUACommunication === LoginSuccessCallBack ===> result:", text,
             [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginChannelSuccessAction, info); });
     }
     void LoginFailCallBack(const std::string& text) {
-        Deliver<LoginFailInfo>(
+        DeliverRecord<LoginFailInfo>(
             "LoginUACommunication === LoginFailCallBack ===> result:", text,
             [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginFailAction, info); });
     }

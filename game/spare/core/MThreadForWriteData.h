@@ -10,16 +10,16 @@ namespace game {
 class MThreadForWriteData {
   public:
     explicit MThreadForWriteData(std::function<void()> work) : action(std::move(work)) {}
-    ~MThreadForWriteData() { Join(); }
+    ~MThreadForWriteData() { JoinThread(); }
     MThreadForWriteData(const MThreadForWriteData&) = delete;
 
     void Start() {
-        Join();
+        JoinThread();
         thread = std::thread(action);
     }
 
   private:
-    void Join() {
+    void JoinThread() {
         if (thread.joinable()) thread.join();
     }
 

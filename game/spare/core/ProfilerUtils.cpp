@@ -31,7 +31,7 @@ std::string LogPath() {
 
 class InternalBehaviour : public Component {
   public:
-    void OnStarted() override { StartRoutine(this, Record(this)); }
+    void OnStarted() override { StartRoutine(this, RecordFrameTimes(this)); }
     void OnUpdate() override {
         if (file_.is_open()) file_ << Time::frame << ' ' << Time::realDt * 1000 << " ms\n";
     }
@@ -39,7 +39,7 @@ class InternalBehaviour : public Component {
   private:
     void ShowText(const std::string& text) { object->Get<Text>()->text = "<size=50>" + text + "</size>"; }
 
-    static Routine Record(InternalBehaviour* self) {
+    static Routine RecordFrameTimes(InternalBehaviour* self) {
         for (int secondsLeft = kCountdownSeconds; secondsLeft > 0; --secondsLeft) {
             self->ShowText(FormatText("<color=blue>{0}s后开始保存Profiler日志</color>", secondsLeft));
             co_await Seconds(1);

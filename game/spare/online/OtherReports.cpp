@@ -18,7 +18,7 @@ namespace {
 using Reports = AnalyticsSDKManager;
 using nlohmann::ordered_json;
 
-constexpr auto kAttribution = E_AnalyticsType::Adjust;
+constexpr auto kAttributionService = E_AnalyticsType::Adjust;
 
 } // namespace
 
@@ -47,7 +47,7 @@ void OtherReports::UserSetOnceHunterGround(const std::string& id,
 
 void OtherReports::AnalyticsLevelUp(int level) {
     auto reportAttribution = [](const std::string& setting) {
-        Reports::Analyticss(Settings::Text("attribution." + setting), kAttribution);
+        Reports::Analyticss(Settings::Text("attribution." + setting), kAttributionService);
     };
     Reports::Analyticss("level_up", E_AnalyticsType::Firebase);
     reportAttribution("levelUp");
@@ -60,7 +60,7 @@ void OtherReports::AnalyticsLevelUp(int level) {
 void OtherReports::AnalyticsMissionStartOrOut(int mode, int mission) {
     const std::string setting =
         "attribution.mode" + std::to_string(mode) + ".mission" + std::to_string(mission);
-    if (Settings::Has(setting)) Reports::Analyticss(Settings::Text(setting), kAttribution);
+    if (Settings::Has(setting)) Reports::Analyticss(Settings::Text(setting), kAttributionService);
 }
 
 int OtherReports::ADSCount() {
