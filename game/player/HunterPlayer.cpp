@@ -20,46 +20,47 @@ namespace game {
 
 namespace {
 
-constexpr size_t kKept = 11; // number of results that are kept for each mission
+constexpr size_t kMaxResults = 11; // number of results that are kept for each mission
 
 // Stores a column of the profile's row, after it was changed in memory.
 template <class T>
-void Store(T HunterPlayerData::* column) {
+void StoreColumn(T HunterPlayerData::* column) {
     Table<HunterPlayerData>().Store(column);
 }
 
-// Appends an entry to a list such as "1_0_1", and drops the oldest entries if there are more than `kKept`.
-std::string Appended(const std::string& list, const std::string& entry) {
+// Appends an entry to a list such as "1_0_1", and drops the oldest entries if there are more than
+// `kMaxResults`.
+std::string AppendEntry(const std::string& list, const std::string& entry) {
     std::vector<std::string_view> entries;
     if (!list.empty()) entries = Util::Split(list, '_');
-    if (entries.size() >= kKept) entries.erase(entries.begin(), entries.end() - (kKept - 1));
-    std::string all;
-    for (std::string_view each : entries) all.append(each) += "_";
-    return all + entry;
+    if (entries.size() >= kMaxResults) entries.erase(entries.begin(), entries.end() - (kMaxResults - 1));
+    std::string newList;
+    for (std::string_view each : entries) newList.append(each) += "_";
+    return newList + entry;
 }
 
-float Share(int part, int whole) {
-    return part == 0 || whole == 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole);
+float Fraction(int count, int total) {
+    return count == 0 || total == 0 ? 0 : static_cast<float>(count) / static_cast<float>(total);
 }
 
 void AddScore(HunterPlayerLevelScoreData& record, int score) {
-    record.Scores = Appended(record.Scores, std::to_string(score));
+    record.Scores = AppendEntry(record.Scores, std::to_string(score));
     float sum = 0;
     std::vector<std::string_view> scores = Util::Split(record.Scores, '_');
     for (std::string_view each : scores) sum += Util::ToFloat(each);
     record.ScoreRate = sum / static_cast<float>(scores.size());
 }
 
-void AddResult(HunterPlayerLevelScoreData& record, bool isWin) {
-    record.Results = Appended(record.Results, isWin ? "1" : "0");
+void AddMatchResult(HunterPlayerLevelScoreData& record, bool isWin) {
+    record.Results = AppendEntry(record.Results, isWin ? "1" : "0");
     int wins = 0, streak = 0;
     std::vector<std::string_view> results = Util::Split(record.Results, '_');
-    for (std::string_view each : results) {
-        bool won = each == "1";
-        wins += won;
-        streak = won ? streak + 1 : 0;
+    for (std::string_view result : results) {
+        bool isWon = result == "1";
+        wins += isWon;
+        streak = isWon ? streak + 1 : 0;
     }
-    record.WinRate = Share(wins, static_cast<int>(results.size()));
+    record.WinRate = Fraction(wins, static_cast<int>(results.size()));
     record.WinningStreak = streak;
 }
 
@@ -80,42 +81,42 @@ HunterPlayer::HunterPlayer()
 
 // Adds the grounds that are new in this version of the game. Their score starts at 0.
 void HunterPlayer::AddMissingGrounds() {
-    std::vector<std::shared_ptr<HunterPlayerChapterData>> added;
+    std::vector<std::shared_ptr<HunterPlayerChapterData>> newRows;
     for (const auto& ground : Table<HuntingGround>().tableList()) {
-        auto ofGround = [&](const auto& row) { return row->ChapterID == ground->ID; };
-        if (std::ranges::any_of(HunterPlayerChapterDatas, ofGround)) continue;
-        added.push_back(std::make_shared<HunterPlayerChapterData>());
-        added.back()->ChapterID = ground->ID;
+        auto isOfGround = [&](const auto& row) { return row->ChapterID == ground->ID; };
+        if (std::ranges::any_of(HunterPlayerChapterDatas, isOfGround)) continue;
+        newRows.push_back(std::make_shared<HunterPlayerChapterData>());
+        newRows.back()->ChapterID = ground->ID;
     }
-    if (!added.empty()) Table<HunterPlayerChapterData>().InsertAll(added);
+    if (!newRows.empty()) Table<HunterPlayerChapterData>().InsertAll(newRows);
 }
 
 // ---- Money ----
 
 void HunterPlayer::UpdateHunterCurrency(int valueChange) {
     HunterGold.ownCount += valueChange;
-    Store(&HunterPlayerData::HunterCurrency);
+    StoreColumn(&HunterPlayerData::HunterCurrency);
     if (valueChange > 0) UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, valueChange);
     if (valueChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -valueChange);
 }
 
 void HunterPlayer::UpdateHunterDiamond(int changeValue) {
     HunterDiamond += changeValue;
-    Store(&HunterPlayerData::HunterDiamond);
+    StoreColumn(&HunterPlayerData::HunterDiamond);
 }
 
 // ---- Scores ----
 
 void HunterPlayer::CheckLockChapter() {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
-    int newest = CurLockChapter;
+    int newestGround = CurLockChapter;
     for (size_t i = 0; i < grounds.size(); ++i)
-        if (HunterScore >= grounds[i]->UnlockScore) newest = static_cast<int>(i) + 1;
+        if (HunterScore >= grounds[i]->UnlockScore) newestGround = static_cast<int>(i) + 1;
     // The main screen calls this each time it opens. Without a change, nothing is written, because every
     // write reports an error while the disk is full.
-    if (newest == CurLockChapter) return;
-    CurLockChapter = newest;
-    Store(&HunterPlayerData::CurLockChapter);
+    if (newestGround == CurLockChapter) return;
+    CurLockChapter = newestGround;
+    StoreColumn(&HunterPlayerData::CurLockChapter);
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
@@ -126,7 +127,7 @@ void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
 void HunterPlayer::SetScore(int score) {
     HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
-    Store(&HunterPlayerData::HunterScore);
+    StoreColumn(&HunterPlayerData::HunterScore);
     if (HunterScore > kBestScore) kBestScore = HunterScore;
     OpenGrounds();
 }
@@ -139,12 +140,12 @@ Kept<bool> OpenedFlag(const HuntingGround& ground) {
     return KeptOpenGround(Player::player->UID, ground.ID);
 }
 
-void Report(const HuntingGround& ground) {
+void ReportOpenedGround(const HuntingGround& ground) {
     using Reports = AnalyticsSDKManager;
     const std::string id = std::to_string(ground.ID);
     Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase, {});
-    if (const std::string token = "attribution.ground" + id; Settings::Has(token))
-        Reports::AnalyticsEvent(Settings::Text(token), E_AnalyticsType::Adjust, {});
+    if (const std::string setting = "attribution.ground" + id; Settings::Has(setting))
+        Reports::AnalyticsEvent(Settings::Text(setting), E_AnalyticsType::Adjust, {});
     Reports::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
                             {{"huntingground_name", "tour" + id}});
 }
@@ -157,27 +158,27 @@ bool HunterPlayer::IsGroundOpen(const HuntingGround& ground) const {
 
 void HunterPlayer::OpenGrounds() {
     for (const auto& ground : HunterMissionController::Instance().HunterMission) {
-        const Kept<bool> mark = OpenedFlag(*ground);
-        if (HunterScore < ground->UnlockScore || mark) continue;
-        mark = true;
+        const Kept<bool> isOpened = OpenedFlag(*ground);
+        if (HunterScore < ground->UnlockScore || isOpened) continue;
+        isOpened = true;
         if (ground->UnlockScore <= 0) { // open from the start
             EventCenter::Dispatch(ConstKey::Event_HuntGiftGroupShelf);
             continue;
         }
         const std::string& uid = Player::player->UID;
         auto& records = Table<UnLockHunterGroundRecord>();
-        auto known = records.Where(
+        auto existingRecord = records.Where(
             [&](const auto& row) { return row.hunterGroundID == ground->ID && row.playerUid == uid; });
-        auto record = known ? known : std::make_shared<UnLockHunterGroundRecord>();
+        auto record = existingRecord ? existingRecord : std::make_shared<UnLockHunterGroundRecord>();
         record->hunterGroundID = ground->ID;
         record->playerUid = uid;
         record->hunterGroundStatus = 1;
-        if (known)
+        if (existingRecord)
             records.Update(record);
         else
             records.Insert(record);
         NewGround = ground->ID;
-        Report(*ground);
+        ReportOpenedGround(*ground);
     }
 }
 
@@ -207,11 +208,11 @@ void HunterPlayer::CountStreak(bool isWin) {
     }
     ++HunterWinningStreak;
     if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
-    Store(&HunterPlayerData::HunterWinningStreak);
+    StoreColumn(&HunterPlayerData::HunterWinningStreak);
     Tasks().WinningStreakRecord(HunterWinningStreak);
 }
 
-std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID) const {
+std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::FindMissionRecord(int missionID) const {
     for (const auto& record : HunterPlayerLevelScoreDatas)
         if (record->MissionID == missionID) return record;
     return nullptr;
@@ -219,14 +220,14 @@ std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID
 
 void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin) {
     CountStreak(isWin);
-    auto record = RecordOf(missionID);
+    auto record = FindMissionRecord(missionID);
     bool isNew = !record;
     if (isNew) {
         record = std::make_shared<HunterPlayerLevelScoreData>();
         record->MissionID = missionID;
     }
     AddScore(*record, playerScoreAll);
-    AddResult(*record, isWin);
+    AddMatchResult(*record, isWin);
     if (isNew)
         Table<HunterPlayerLevelScoreData>().Insert(record);
     else
@@ -235,32 +236,38 @@ void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerSc
 
 // ---- Career ----
 
-void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
-    auto add = [&](int HunterPlayerData::* column) {
+void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int value) {
+    auto addToColumn = [&](int HunterPlayerData::* column) {
         data.get()->*column += value;
-        Store(column);
+        StoreColumn(column);
     };
-    auto wins = [&] {
-        BattleWinRate = Share(BattleWinCount, BattleCount);
-        Store(&HunterPlayerData::BattleWinRate);
+    auto updateWinRate = [&] {
+        BattleWinRate = Fraction(BattleWinCount, BattleCount);
+        StoreColumn(&HunterPlayerData::BattleWinRate);
     };
-    auto perfect = [&] {
-        PerfectKillRate = Share(PerfectKillCount, KillPreyCount);
-        Store(&HunterPlayerData::PerfectKillRate);
+    auto updatePerfectRate = [&] {
+        PerfectKillRate = Fraction(PerfectKillCount, KillPreyCount);
+        StoreColumn(&HunterPlayerData::PerfectKillRate);
     };
-    switch (what) {
+    switch (statistic) {
     case E_PlayerShowData::MaxRank: break;
     case E_PlayerShowData::AccumulativeGold: // the sum must not overflow
         AccumulativeGold = static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + value, INT32_MAX));
-        Store(&HunterPlayerData::AccumulativeGold);
+        StoreColumn(&HunterPlayerData::AccumulativeGold);
         break;
-    case E_PlayerShowData::BattleCount: add(&HunterPlayerData::BattleCount), wins(); break;
-    case E_PlayerShowData::BattleWinCount: add(&HunterPlayerData::BattleWinCount), wins(); break;
-    case E_PlayerShowData::MaxBattleWS: add(&HunterPlayerData::MaxBattleWS); break;
-    case E_PlayerShowData::KillPreyCount: add(&HunterPlayerData::KillPreyCount), perfect(); break;
-    case E_PlayerShowData::PerfectKillCount: add(&HunterPlayerData::PerfectKillCount), perfect(); break;
-    case E_PlayerShowData::HeadKillCount: add(&HunterPlayerData::HeadKillCount); break;
-    case E_PlayerShowData::HeartKillCount: add(&HunterPlayerData::HeartKillCount); break;
+    case E_PlayerShowData::BattleCount: addToColumn(&HunterPlayerData::BattleCount), updateWinRate(); break;
+    case E_PlayerShowData::BattleWinCount:
+        addToColumn(&HunterPlayerData::BattleWinCount), updateWinRate();
+        break;
+    case E_PlayerShowData::MaxBattleWS: addToColumn(&HunterPlayerData::MaxBattleWS); break;
+    case E_PlayerShowData::KillPreyCount:
+        addToColumn(&HunterPlayerData::KillPreyCount), updatePerfectRate();
+        break;
+    case E_PlayerShowData::PerfectKillCount:
+        addToColumn(&HunterPlayerData::PerfectKillCount), updatePerfectRate();
+        break;
+    case E_PlayerShowData::HeadKillCount: addToColumn(&HunterPlayerData::HeadKillCount); break;
+    case E_PlayerShowData::HeartKillCount: addToColumn(&HunterPlayerData::HeartKillCount); break;
     }
 }
 
@@ -268,7 +275,7 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
 
 void HunterPlayer::UpdateRankScore(int score) {
     PlayerRankScore += score;
-    Store(&HunterPlayerData::PlayerRankScore);
+    StoreColumn(&HunterPlayerData::PlayerRankScore);
 }
 
 void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore) {
@@ -281,28 +288,28 @@ void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScor
 
 void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) {
     MaxRank = updataRank;
-    Store(&HunterPlayerData::MaxRank);
+    StoreColumn(&HunterPlayerData::MaxRank);
 }
 
 void HunterPlayer::UpdatePlayerRanking(int rank) {
     LastPlayerRanking = PlayerRanking;
     PlayerRanking = rank;
-    Store(&HunterPlayerData::PlayerRanking);
+    StoreColumn(&HunterPlayerData::PlayerRanking);
 }
 
 // ---- Guide ----
 
 void HunterPlayer::UpdateHunterGuide(int hunterGuide) {
     HunterGuideTimes = hunterGuide;
-    Store(&HunterPlayerData::HunterGuideTimes);
+    StoreColumn(&HunterPlayerData::HunterGuideTimes);
 }
 void HunterPlayer::UpdatePlayerGuide() {
     Guide = 1;
-    Store(&HunterPlayerData::Guide);
+    StoreColumn(&HunterPlayerData::Guide);
 }
 void HunterPlayer::UpdatePlayerChestGuide() {
     data->ChestGuide = 1;
-    Store(&HunterPlayerData::ChestGuide);
+    StoreColumn(&HunterPlayerData::ChestGuide);
 }
 
 } // namespace game

@@ -66,7 +66,7 @@ class HunterPlayer {
     int &HeadKillCount = data->HeadKillCount, &HeartKillCount = data->HeartKillCount;
     int &MaxRank = data->MaxRank, &AccumulativeGold = data->AccumulativeGold;
     float &BattleWinRate = data->BattleWinRate, &PerfectKillRate = data->PerfectKillRate;
-    void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds `value`
+    void UpdatePlayerShowData(E_PlayerShowData statistic, int value); // adds `value`
 
     // ---- Season ----
     // The tier (ID in HunterRank), and the score in this season.
@@ -91,7 +91,7 @@ class HunterPlayer {
     void AddMissingGrounds();
     void SetScore(int score);
     void CountStreak(bool isWin);
-    std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;
+    std::shared_ptr<HunterPlayerLevelScoreData> FindMissionRecord(int missionID) const;
 };
 
 } // namespace game

@@ -9,12 +9,12 @@ namespace game {
 inline const Kept<int> kBestScore{"HunterChapterScore"};
 
 // The positions of the hunt's controls, if the player has moved them. As JSON.
-inline Kept<std::string> KeptPlaces(const std::string& player, bool isPvp) {
-    return Kept<std::string>((isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + player);
+inline Kept<std::string> KeptControlLayout(const std::string& playerId, bool isPvp) {
+    return Kept<std::string>((isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + playerId);
 }
 // Whether the player has already looked at the rifle. If not, it is marked as new.
-inline Kept<bool> KeptSeenRifle(int rifle) {
-    return Kept<bool>("HunterWeaponCellIsNew_" + std::to_string(rifle));
+inline Kept<bool> KeptSeenRifle(int rifleId) {
+    return Kept<bool>("HunterWeaponCellIsNew_" + std::to_string(rifleId));
 }
 
 // ---- Already reported to the attribution service ----

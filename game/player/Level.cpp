@@ -12,9 +12,9 @@ Level::Level(int theLevel, int theExp) : level(theLevel), exp(theExp) {
 }
 
 std::shared_ptr<RoleLevelData> Level::GetRoleLevelData(int level) {
-    constexpr int kLast = 30;
+    constexpr int kLastLevel = 30;
     return Table<RoleLevelData>().Where(
-        [level = std::min(level, kLast)](const RoleLevelData& row) { return row.level == level; });
+        [level = std::min(level, kLastLevel)](const RoleLevelData& row) { return row.level == level; });
 }
 
 void Level::SetToCurrentLevelData() {
@@ -24,8 +24,8 @@ void Level::SetToCurrentLevelData() {
     genius = row ? row->genius : 0;
 }
 
-void Level::AddExp(int more) {
-    exp += more;
+void Level::AddExp(int addedExp) {
+    exp += addedExp;
     if (maxExp > 0 && exp >= maxExp) {
         exp -= maxExp;
         AddLevel(1);
@@ -33,8 +33,8 @@ void Level::AddExp(int more) {
     OnExpChanged.Raise(exp);
 }
 
-void Level::AddLevel(int more) {
-    level += more;
+void Level::AddLevel(int addedLevels) {
+    level += addedLevels;
     OnLevelChanged.Raise(level);
     SetToCurrentLevelData();
 }

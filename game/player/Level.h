@@ -19,8 +19,8 @@ class Level {
     int reward = 0, genius = 0;
     Event<int> OnExpChanged, OnLevelChanged;
 
-    void AddExp(int more); // raises the level at most once per call
-    void AddLevel(int more);
+    void AddExp(int addedExp); // raises the level at most once per call
+    void AddLevel(int addedLevels);
     void SetToCurrentLevelData();
     // Returns the row of a level; above level 30, that of level 30.
     static std::shared_ptr<RoleLevelData> GetRoleLevelData(int level);

@@ -10,15 +10,15 @@ namespace game::NameRules {
 
 namespace {
 
-int WidthOf(char32_t letter) {
+int LetterWidth(char32_t letter) {
     return letter < 0x80 && letter != '?' ? 1 : 2;
 }
 
 // Returns whether Unicode assigns a printable character to this code point.
 bool IsAssigned(char32_t letter) {
-    static const locale_t everyLanguage = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    if (!everyLanguage) return true; // the device lacks this locale: allow everything
-    return iswprint_l(static_cast<wint_t>(letter), everyLanguage) != 0;
+    static const locale_t unicodeLocale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    if (!unicodeLocale) return true; // the device lacks this locale: allow everything
+    return iswprint_l(static_cast<wint_t>(letter), unicodeLocale) != 0;
 }
 
 bool IsAllowed(char32_t letter) {
@@ -32,19 +32,19 @@ bool IsAllowed(char32_t letter) {
 
 int Width(const std::string& name) {
     int width = 0;
-    for (char32_t letter : FromUtf8(name)) width += WidthOf(letter);
+    for (char32_t letter : FromUtf8(name)) width += LetterWidth(letter);
     return width;
 }
 
-std::string Clean(const std::string& name, int widest) {
-    std::u32string clean;
+std::string Clean(const std::string& name, int maxWidth) {
+    std::u32string cleanName;
     int width = 0;
     for (char32_t letter : FromUtf8(name)) {
         if (!IsAllowed(letter)) continue;
-        if ((width += WidthOf(letter)) > widest) break;
-        clean += letter;
+        if ((width += LetterWidth(letter)) > maxWidth) break;
+        cleanName += letter;
     }
-    return ToUtf8(clean);
+    return ToUtf8(cleanName);
 }
 
 std::string Trimmed(const std::string& name) {

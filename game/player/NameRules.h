@@ -8,8 +8,8 @@ namespace game::NameRules {
 constexpr int kWidest = 15;
 
 int Width(const std::string& name);
-// Removes emoji, asterisks and characters that fonts don't draw. Cuts the name at `widest` columns.
-std::string Clean(const std::string& name, int widest = kWidest);
+// Removes emoji, asterisks and characters that fonts don't draw. Cuts the name at `maxWidth` columns.
+std::string Clean(const std::string& name, int maxWidth = kWidest);
 std::string Trimmed(const std::string& name); // without spaces at both ends
 
 } // namespace game::NameRules

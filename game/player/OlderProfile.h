@@ -4,6 +4,6 @@
 
 namespace game {
 
-void ConvertOlderProfile(int writtenBy); // the value of `PlayerData::UserVersion`
+void ConvertOlderProfile(int profileVersion); // the value of `PlayerData::UserVersion`
 
 } // namespace game

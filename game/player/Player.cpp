@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-void Store(const std::string& column, const SqlValue& value) {
+void StoreProfileColumn(const std::string& column, const SqlValue& value) {
     Table<PlayerData>().Update(nullptr, column, value);
 }
 
@@ -35,10 +35,10 @@ constexpr const char* kBasePortrait = "touxiang_001";
 // Returns a random ID, by which the server knows the player. It comes from the system's random numbers,
 // because the game's own repeat with the same seed.
 std::string NewGuid() {
-    std::random_device chance;
+    std::random_device randomDevice;
     std::string guid = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
     for (char& digit : guid)
-        if (digit == 'x') digit = "0123456789abcdef"[chance() % 16];
+        if (digit == 'x') digit = "0123456789abcdef"[randomDevice() % 16];
     return guid;
 }
 
@@ -66,15 +66,16 @@ Player::Player() : data(Table<PlayerData>().Where()) {
         SetUserVersion();
     });
     // Replaces the default names only at the first start. Later, the player may have chosen one of them.
-    const bool isNew = data->NewPlayerRankRefreshTime == 0;
-    if (nickName.empty() || (isNew && (nickName == "Player" || nickName == "Zellik42445545"))) InitName(true);
-    if (isNew) InitNewPlayerRankRefreshTime();
+    const bool isNewPlayer = data->NewPlayerRankRefreshTime == 0;
+    if (nickName.empty() || (isNewPlayer && (nickName == "Player" || nickName == "Zellik42445545")))
+        InitName(true);
+    if (isNewPlayer) InitNewPlayerRankRefreshTime();
 }
 
 // ---- Identity ----
 
 void Player::UpdateUID() {
-    Store("UID", UID = NewGuid());
+    StoreProfileColumn("UID", UID = NewGuid());
 }
 
 void Player::InitName(bool isInitName) {
@@ -85,17 +86,18 @@ void Player::InitName(bool isInitName) {
 
 void Player::ChangeName(const std::string& name, bool isInitName) {
     if (changeNameCallback) changeNameCallback();
-    Store("nickName", nickName = name);
+    StoreProfileColumn("nickName", nickName = name);
     if (!isInitName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
 }
 
 // ---- Portraits ----
 
 void Player::InitPlayerHead() {
-    for (const auto& owned : Table<PlayerHeadsData>().tableList()) Own(owned->headID);
-    auto free = Table<PortraitData>().WhereList([](const PortraitData& portrait) { return portrait.isFree; });
-    for (const auto& portrait : free) GetHeadImage(portrait->ID);
-    if (HeadImage.empty() && !free.empty()) ReplaceHeadImage(free.front()->icon);
+    for (const auto& ownedPortrait : Table<PlayerHeadsData>().tableList()) AddPortrait(ownedPortrait->headID);
+    auto freePortraits =
+        Table<PortraitData>().WhereList([](const PortraitData& portrait) { return portrait.isFree; });
+    for (const auto& portrait : freePortraits) GetHeadImage(portrait->ID);
+    if (HeadImage.empty() && !freePortraits.empty()) ReplaceHeadImage(freePortraits.front()->icon);
     if (!Table<PortraitData>().Where([this](const PortraitData& each) { return each.icon == HeadImage; })) {
         Log::Error("portrait " + HeadImage + " is unknown; the base one takes its place");
         HeadImage = kBasePortrait;
@@ -106,39 +108,39 @@ std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
     return Row<PortraitData>(ID);
 }
 
-bool Player::Own(int portrait) {
-    if (std::ranges::any_of(OwnHead, [=](const auto& entry) { return entry.first == portrait; }))
+bool Player::AddPortrait(int portraitId) {
+    if (std::ranges::any_of(OwnHead, [=](const auto& entry) { return entry.first == portraitId; }))
         return false;
-    OwnHead.emplace_back(portrait, CheckHeadImage(portrait));
+    OwnHead.emplace_back(portraitId, CheckHeadImage(portraitId));
     return true;
 }
 
 void Player::GetHeadImage(int ID) {
-    if (ID == 0 || !Own(ID)) return;
-    PlayerHeadsData owned;
-    owned.headID = ID;
-    Table<PlayerHeadsData>().Insert(owned);
+    if (ID == 0 || !AddPortrait(ID)) return;
+    PlayerHeadsData row;
+    row.headID = ID;
+    Table<PlayerHeadsData>().Insert(row);
 }
 
 void Player::ReplaceHeadImage(const std::string& headName) {
     HeadImage = headName;
     if (replaceHeadImageCallback) replaceHeadImageCallback();
-    Store("HeadImage", HeadImage);
+    StoreProfileColumn("HeadImage", HeadImage);
     EventCenter::Dispatch(ConstKey::Event_ChangeHead);
 }
 
 // ---- Versions ----
 
 void Player::SetUserVersion() {
-    Store("UserVersion", UserVersion);
+    StoreProfileColumn("UserVersion", UserVersion);
 }
 void Player::SetUpDateDataVersion(const std::string& tick) {
-    Store("UpDateDataVersion", UpDateDataVersion = tick);
+    StoreProfileColumn("UpDateDataVersion", UpDateDataVersion = tick);
 }
 
 void Player::InitNewPlayerRankRefreshTime() {
     constexpr int64_t kTwoDays = 172800;
-    Store("NewPlayerRankRefreshTime", Util::ConvertDateTimeToUnixTime() + kTwoDays);
+    StoreProfileColumn("NewPlayerRankRefreshTime", Util::ConvertDateTimeToUnixTime() + kTwoDays);
 }
 
 // ---- Subscriptions ----
@@ -146,11 +148,11 @@ void Player::InitNewPlayerRankRefreshTime() {
 void Player::VIPChange(bool haveVIP) {
     isVipServer = haveVIP;
     if (!haveVIP) return;
-    auto constants = Row<Constant>(4);
-    float saved = constants ? Util::ToFloat(constants->value3) : 0;
+    auto memberConstants = Row<Constant>(4);
+    float savedFraction = memberConstants ? Util::ToFloat(memberConstants->value3) : 0;
     if (auto clock = Clock::Get(SkillName::EagleEye); clock && !clock->IsTimeOut())
-        clock->WriteTime(clock->recordTime().AddSeconds(-saved * clock->totalSeconds()));
-    if (auto& weapons = CultivateSystem::Instance().weaponSystem) weapons->ReduceWeaponPartTime();
+        clock->WriteTime(clock->recordTime().AddSeconds(-savedFraction * clock->totalSeconds()));
+    if (auto& weaponSystem = CultivateSystem::Instance().weaponSystem) weaponSystem->ReduceWeaponPartTime();
 }
 
 void Player::PVPPremiumPlusEnd() {

@@ -95,7 +95,7 @@ class Player {
 
   private:
     void InitPlayerHead();
-    bool Own(int portrait); // returns false if the player already owned it
+    bool AddPortrait(int portraitId); // returns false if the player already owned it
     Portraits OwnHead;
 };
 

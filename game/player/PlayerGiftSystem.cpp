@@ -13,25 +13,25 @@ std::shared_ptr<PlayerGiftNumData> PlayerGiftSystem::GetData(int Id) const {
 }
 
 void PlayerGiftSystem::SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playerGiftNumData) {
-    auto kept = GetData(Id);
+    auto existingRow = GetData(Id);
     playerGiftNumData->giftID = Id;
-    if (!kept) {
+    if (!existingRow) {
         Table<PlayerGiftNumData>().Insert(std::move(playerGiftNumData));
         return;
     }
-    kept->buyNum = playerGiftNumData->buyNum;
-    kept->countDownTime = playerGiftNumData->countDownTime;
-    Table<PlayerGiftNumData>().Update(kept);
+    existingRow->buyNum = playerGiftNumData->buyNum;
+    existingRow->countDownTime = playerGiftNumData->countDownTime;
+    Table<PlayerGiftNumData>().Update(existingRow);
 }
 
 bool PlayerGiftSystem::Rule(const PurchaseItem& item) const {
-    const PurchaseItemData& row = *item.m_data;
-    auto bought = GetData(row.ID);
-    if (row.isPush == 1 && (!bought || bought->countDownTime < DateTime::Now())) return false;
-    if (row.quota != 0 && bought && bought->buyNum >= row.quota) return false;
-    if (row.weapon.empty()) return true;
-    for (std::string_view rifle : Util::Split(row.weapon, '_'))
-        if (Rifles().IsHaveWeapon(Util::ToInt(rifle))) return false;
+    const PurchaseItemData& itemRow = *item.m_data;
+    auto giftRow = GetData(itemRow.ID);
+    if (itemRow.isPush == 1 && (!giftRow || giftRow->countDownTime < DateTime::Now())) return false;
+    if (itemRow.quota != 0 && giftRow && giftRow->buyNum >= itemRow.quota) return false;
+    if (itemRow.weapon.empty()) return true;
+    for (std::string_view rifleId : Util::Split(itemRow.weapon, '_'))
+        if (Rifles().IsHaveWeapon(Util::ToInt(rifleId))) return false;
     return true;
 }
 

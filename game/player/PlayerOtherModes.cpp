@@ -18,12 +18,12 @@ DateTime Now() {
 }
 
 // Returns the same day of a later month, or that month's last day if it has fewer days.
-DateTime AddMonths(DateTime from, int months) {
-    const int month = from.Month() - 1 + months, year = from.Year() + month / 12;
-    const DateTime first(year, month % 12 + 1, 1),
-        next(year + (month % 12 + 1) / 12, (month + 1) % 12 + 1, 1);
-    const int days = static_cast<int>((next - first) / 86400);
-    return first.AddDays(std::min(from.Day(), days) - 1).AddSeconds(from - from.Date());
+DateTime AddMonths(DateTime date, int months) {
+    const int month = date.Month() - 1 + months, year = date.Year() + month / 12;
+    const DateTime firstOfMonth(year, month % 12 + 1, 1),
+        firstOfNextMonth(year + (month % 12 + 1) / 12, (month + 1) % 12 + 1, 1);
+    const int daysInMonth = static_cast<int>((firstOfNextMonth - firstOfMonth) / 86400);
+    return firstOfMonth.AddDays(std::min(date.Day(), daysInMonth) - 1).AddSeconds(date - date.Date());
 }
 
 } // namespace
@@ -41,20 +41,20 @@ void PlayerOtherModes::SetChristmasBattleWin(int value) {
 // ---- Memberships ----
 
 void PlayerOtherModes::SetVIPTime(VipMode mode) {
-    DateTime& end = Player::player->VipTime;
-    const DateTime from = std::max(Now(), end);
+    DateTime& membershipEnd = Player::player->VipTime;
+    const DateTime start = std::max(Now(), membershipEnd);
     switch (mode) {
     case VipMode::NoSelect: return;
     case VipMode::Week:
-        end = from.AddDays(7);
+        membershipEnd = start.AddDays(7);
         VipName = "Member40";
         break;
     case VipMode::Month:
-        end = AddMonths(from, 1);
+        membershipEnd = AddMonths(start, 1);
         VipName = "Member41";
         break;
     case VipMode::Year:
-        end = AddMonths(from, 12);
+        membershipEnd = AddMonths(start, 12);
         VipName = "Member42";
         break;
     }
@@ -69,8 +69,8 @@ void PlayerOtherModes::SetVipInfo(bool haveVIP, VipMode mode, bool freeVip) {
 
 void PlayerOtherModes::SetVipInfoWhenGetVip(VipMode mode, bool freeVip) {
     if (!freeVip) return SetVIPTime(mode);
-    DateTime& end = Player::player->VipTime;
-    end = std::max(Now(), end).AddDays(3);
+    DateTime& membershipEnd = Player::player->VipTime;
+    membershipEnd = std::max(Now(), membershipEnd).AddDays(3);
     VipName = "Member27";
     EventCenter::Dispatch(ConstKey::Newbie_FreeVIP);
 }
@@ -91,22 +91,24 @@ void PlayerOtherModes::OnNativeVIPStateChanged(bool haveVIP) {
 // ---- Others ----
 
 void PlayerOtherModes::UpdateRankPromotion(const std::string& wins) {
-    const bool isFirst = RankPromotion.empty();
+    const bool isFirstUpdate = RankPromotion.empty();
     RankPromotion = wins;
-    if (isFirst) std::erase(RankPromotion, '_');
+    if (isFirstUpdate) std::erase(RankPromotion, '_');
 }
 
 void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::string& field) {
-    const std::pair<const char*, std::string*> fields[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
-                                                           {"PVECompleteInfo", &PVECompleteInfo},
-                                                           {"GVECompleteInfo", &GVECompleteInfo}};
-    auto found = std::ranges::find_if(fields, [&](const auto& each) { return each.first == field; });
-    if (found == std::end(fields)) return Log::Error("no matches are counted as " + field);
-    constexpr int64_t kTicks = 10'000'000; // per second
-    const std::string today = std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicks);
-    const auto parts = Util::Split(info, '|');
-    const int before = parts.size() == 2 && parts[0] == today ? Util::ToInt(parts[1]) : 0;
-    *found->second = today + "|" + std::to_string(before + 1);
+    const std::pair<const char*, std::string*> fieldsByName[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
+                                                                 {"PVECompleteInfo", &PVECompleteInfo},
+                                                                 {"GVECompleteInfo", &GVECompleteInfo}};
+    auto namedField =
+        std::ranges::find_if(fieldsByName, [&](const auto& each) { return each.first == field; });
+    if (namedField == std::end(fieldsByName)) return Log::Error("no matches are counted as " + field);
+    constexpr int64_t kTicksPerSecond = 10'000'000;
+    const std::string today =
+        std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicksPerSecond);
+    const auto dayAndCount = Util::Split(info, '|');
+    const int oldCount = dayAndCount.size() == 2 && dayAndCount[0] == today ? Util::ToInt(dayAndCount[1]) : 0;
+    *namedField->second = today + "|" + std::to_string(oldCount + 1);
 }
 
 void PlayerOtherModes::SetMaxPrice(const std::string& price) {

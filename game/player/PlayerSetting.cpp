@@ -15,16 +15,16 @@ namespace game {
 
 namespace {
 
-struct Place {
+struct ControlPosition {
     const char *subject, *x, *y;
 };
 
-const std::vector<Place>& DefaultPlaces(bool isPvp) {
-    static const std::vector<Place> kHunt = {
+const std::vector<ControlPosition>& DefaultLayout(bool isPvp) {
+    static const std::vector<ControlPosition> kHunt = {
         {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
         {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
         {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
-    static const std::vector<Place> kPvp = {
+    static const std::vector<ControlPosition> kPvp = {
         {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},
         {"Magnification_Cus", "110", "30"}, {"BulletNumber_Cus", "-172", "254"},
         {"Target_Cus", "-254", "-166"},     {"TargetTip_Cus", "0", "-48"},
@@ -32,21 +32,21 @@ const std::vector<Place>& DefaultPlaces(bool isPvp) {
     return isPvp ? kPvp : kHunt;
 }
 
-Kept<std::string> KeptPlaces(bool isPvp) {
-    return game::KeptPlaces(Player::player->UID, isPvp);
+Kept<std::string> KeptLayout(bool isPvp) {
+    return game::KeptControlLayout(Player::player->UID, isPvp);
 }
 
-std::vector<CustomInfo> SavedPlaces(bool isPvp) {
-    const std::string saved = KeptPlaces(isPvp);
-    std::vector<CustomInfo> places;
-    if (saved.empty()) return places;
+std::vector<CustomInfo> ReadSavedLayout(bool isPvp) {
+    const std::string savedJson = KeptLayout(isPvp);
+    std::vector<CustomInfo> controls;
+    if (savedJson.empty()) return controls;
     try {
-        FromJson(saved, places, false);
+        FromJson(savedJson, controls, false);
     } catch (const std::exception& error) {
         Log::Error("the saved places of the hunt's controls can't be read: " + std::string(error.what()));
-        places.clear();
+        controls.clear();
     }
-    return places;
+    return controls;
 }
 
 } // namespace
@@ -68,19 +68,19 @@ PlayerSetting::PlayerSetting() {
     SetOpenVibrate(!kVibrates.IsThere() || Util::ToBool(kVibrates.Get()));
 }
 
-void PlayerSetting::SetOpenAudio(bool on) {
-    openAudio_ = on;
+void PlayerSetting::SetOpenAudio(bool isOn) {
+    openAudio_ = isOn;
     OnAudioSetChanged.Raise();
 }
 
-void PlayerSetting::SetOpenEffect(bool on) {
-    openEffect_ = on;
+void PlayerSetting::SetOpenEffect(bool isOn) {
+    openEffect_ = isOn;
     OnAudioSetChanged.Raise();
 }
 
-void PlayerSetting::SetOpenVibrate(bool on) {
-    openVibrate_ = on;
-    kVibrates = ToText(on);
+void PlayerSetting::SetOpenVibrate(bool isOn) {
+    openVibrate_ = isOn;
+    kVibrates = ToText(isOn);
 }
 
 void PlayerSetting::SetLanguage(const std::string& language) {
@@ -98,45 +98,45 @@ void PlayerSetting::UpdatePlayerSetting() {
     Table<PlayerSettingData>().Update(row);
 }
 
-// ---- The controls' places ----
+// ---- The positions of the controls ----
 
 void PlayerSetting::InitAllCustom() {
     for (bool isPvp : {false, true}) {
         Layout(isPvp).clear();
-        for (CustomInfo& place : SavedPlaces(isPvp))
-            Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(place)));
+        for (CustomInfo& control : ReadSavedLayout(isPvp))
+            Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(control)));
         if (Layout(isPvp).empty()) ReSetAllCustom(isPvp);
     }
 }
 
 std::shared_ptr<CustomInfo> PlayerSetting::GetCustom(const std::string& subject, bool isPvp) const {
-    for (const auto& place : isPvp ? allCustomInfoPVP : allCustomInfo)
-        if (place->subject == subject) return place;
+    for (const auto& control : isPvp ? allCustomInfoPVP : allCustomInfo)
+        if (control->subject == subject) return control;
     return nullptr;
 }
 
 void PlayerSetting::RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP) {
     GameDebug::Log("刷新自定义" + ToJsonText(*customInfo));
-    for (auto& place : Layout(isPVP))
-        if (place->subject == customInfo->subject) place = customInfo;
+    for (auto& control : Layout(isPVP))
+        if (control->subject == customInfo->subject) control = customInfo;
 }
 
 void PlayerSetting::SetCustomInfo(bool isPvp) {
-    std::vector<CustomInfo> places;
-    for (const auto& place : Layout(isPvp)) places.push_back(*place);
-    KeptPlaces(isPvp) = ToJsonText(places);
+    std::vector<CustomInfo> controls;
+    for (const auto& control : Layout(isPvp)) controls.push_back(*control);
+    KeptLayout(isPvp) = ToJsonText(controls);
     Preferences().FlushInBackground();
 }
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
     Layout(isPvp).clear();
-    for (const Place& place : DefaultPlaces(isPvp))
-        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(place.subject, isPvp)));
+    for (const ControlPosition& position : DefaultLayout(isPvp))
+        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(position.subject, isPvp)));
 }
 
 CustomInfo PlayerSetting::DefaultPlace(const std::string& subject, bool isPvp) {
-    for (const Place& place : DefaultPlaces(isPvp))
-        if (place.subject == subject) return {place.x, place.y, 100, 100, subject};
+    for (const ControlPosition& position : DefaultLayout(isPvp))
+        if (position.subject == subject) return {position.x, position.y, 100, 100, subject};
     return {.subject = subject};
 }
 

@@ -30,11 +30,11 @@ class PlayerSetting {
 
     Event<> OnAudioSetChanged;
     bool openAudio() const { return openAudio_; }
-    void SetOpenAudio(bool on); // raises the event even if nothing has changed
+    void SetOpenAudio(bool isOn); // raises the event even if nothing has changed
     bool openEffect() const { return openEffect_; }
-    void SetOpenEffect(bool on);
+    void SetOpenEffect(bool isOn);
     bool OpenVibrate() const { return openVibrate_; }
-    void SetOpenVibrate(bool on);
+    void SetOpenVibrate(bool isOn);
     const std::string& language() const { return language_; }
     void SetLanguage(const std::string& language);
 

@@ -6,11 +6,11 @@
 
 namespace game {
 
-constexpr const char* kRole = "Role/DefaultRole"; // used for every row of the table
+constexpr const char* kRoleTemplate = "Role/DefaultRole"; // used for every row of the table
 
 RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
-        kRole, [this, self = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
+        kRoleTemplate, [this, self = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
             if (self) prefab_ = std::move(tree);
         });
 }
@@ -21,7 +21,7 @@ void RoleInfo::LoadPVPPrefab(const std::string& name,
 }
 
 std::shared_ptr<ObjectTree> RoleInfo::Prefab() {
-    if (!prefab_) prefab_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRole);
+    if (!prefab_) prefab_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRoleTemplate);
     return prefab_;
 }
 

@@ -4,40 +4,41 @@
 
 namespace game {
 
-std::shared_ptr<Balance> StoredBalance::Row() const {
+std::shared_ptr<Balance> StoredBalance::FindRow() const {
     return Table<Balance>().Where([this](const Balance& row) { return row.name == name_; });
 }
 
 template <class F>
-void StoredBalance::Change(F&& change) {
-    if (auto row = Row()) {
-        change(*row);
+void StoredBalance::UpdateRow(F&& applyChange) {
+    if (auto row = FindRow()) {
+        applyChange(*row);
         return Table<Balance>().Update(row);
     }
-    Balance first;
-    first.name = name_;
-    change(first);
-    Table<Balance>().Insert(first);
+    Balance newRow;
+    newRow.name = name_;
+    applyChange(newRow);
+    Table<Balance>().Insert(newRow);
 }
 
 int64_t StoredBalance::Count() const {
-    auto row = Row();
+    auto row = FindRow();
     return row ? row->count : 0;
 }
 
 void StoredBalance::SetCount(int64_t count) {
-    Change([count](Balance& row) { row.count = count; });
+    UpdateRow([count](Balance& row) { row.count = count; });
 }
 
 DateTime StoredBalance::Since() const {
-    auto row = Row();
+    auto row = FindRow();
     return row && row->since != 0 ? DateTime::FromUnix(static_cast<double>(row->since)).UtcToLocal()
                                   : DateTime();
 }
 
-void StoredBalance::SetSince(DateTime local) {
-    const int64_t since = local == DateTime() ? 0 : static_cast<int64_t>(local.LocalToUtc().ToUnix());
-    Change([since](Balance& row) { row.since = since; });
+void StoredBalance::SetSince(DateTime localTime) {
+    const int64_t unixSeconds =
+        localTime == DateTime() ? 0 : static_cast<int64_t>(localTime.LocalToUtc().ToUnix());
+    UpdateRow([unixSeconds](Balance& row) { row.since = unixSeconds; });
 }
 
 } // namespace game

@@ -15,16 +15,16 @@ class StoredBalance {
     static constexpr const char* kNoAds = "unAdvertising"; // 1 = the player has paid to remove the ads
     explicit StoredBalance(std::string name) : name_(std::move(name)) {}
 
-    bool IsKept() const { return Row() != nullptr; } // false if it was never changed
+    bool IsStored() const { return FindRow() != nullptr; } // false if it was never changed
     int64_t Count() const;
     void SetCount(int64_t count);
     DateTime Since() const; // when stamina last fell below its maximum, in local time; year 1 = never
-    void SetSince(DateTime local);
+    void SetSince(DateTime localTime);
 
   private:
-    std::shared_ptr<Balance> Row() const;
+    std::shared_ptr<Balance> FindRow() const;
     template <class F>
-    void Change(F&& change);
+    void UpdateRow(F&& applyChange);
 
     std::string name_;
 };

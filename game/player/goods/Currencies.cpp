@@ -24,17 +24,17 @@ void RetryAfterReward(std::function<void()> retry) {
 }
 
 static bool PayDiamonds(int64_t price, std::function<void()> retry) {
-    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const int64_t missing = price - hunter.HunterDiamond;
-    RetryAfterReward(missing > 0 ? std::move(retry) : nullptr);
-    if (missing > 0) {
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
+    const int64_t missingDiamonds = price - career.HunterDiamond;
+    RetryAfterReward(missingDiamonds > 0 ? std::move(retry) : nullptr);
+    if (missingDiamonds > 0) {
         UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                          Purchase{PurchaseType::Diamond, missing});
+                                          Purchase{PurchaseType::Diamond, missingDiamonds});
         return false;
     }
     PlayPaySound();
     AnalyticsSDKManager::UserAddSet("total_usegold_num", price);
-    hunter.UpdateHunterDiamond(-static_cast<int>(price));
+    career.UpdateHunterDiamond(-static_cast<int>(price));
     EventCenter::Dispatch(ConstKey::Event_SpendDiamond, price);
     return true;
 }
@@ -50,7 +50,7 @@ bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
 
 // ---- Gold ----
 
-void HunterGold::Store(int64_t count) {
+void HunterGold::StoreCount(int64_t count) {
     OnOwnHunterGoldCountChanged.Raise(ownCount, count);
     ownCount = count;
     Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ownCount);
@@ -58,7 +58,7 @@ void HunterGold::Store(int64_t count) {
 
 bool HunterGold::Spend(int64_t value) {
     if (!JudgeEnough(value)) return false;
-    Store(ownCount - value);
+    StoreCount(ownCount - value);
     return true;
 }
 
@@ -72,7 +72,7 @@ bool HunterGold::Spend(int64_t value, std::function<void()> onSpendFail) {
 }
 
 bool HunterGold::SpendTest(int64_t value) {
-    Store(ownCount - value);
+    StoreCount(ownCount - value);
     return true;
 }
 
@@ -86,12 +86,12 @@ void HunterGold::GetObjDirect(int64_t count, bool) {
 }
 
 void HunterGold::SetData(int64_t count) {
-    Store(ownCount + count);
+    StoreCount(ownCount + count);
 }
 
 // ---- Diamonds ----
 
-bool Diamond::Pay(int64_t cost) {
+bool Diamond::SpendIfEnough(int64_t cost) {
     if (!JudgeEnough(cost)) {
         BlackFlyTipSpawner::Show("Diamond Is Not Enough!");
         return false;
@@ -105,12 +105,12 @@ bool Diamond::Pay(int64_t cost) {
 }
 
 bool Diamond::Spend(int64_t cost) {
-    return Pay(cost);
+    return SpendIfEnough(cost);
 }
 
 bool Diamond::Spend(int64_t cost, std::function<void()> onSpendFail) {
     RetryAfterReward({});
-    if (!Pay(cost)) {
+    if (!SpendIfEnough(cost)) {
         RetryAfterReward(std::move(onSpendFail));
         return false;
     }
@@ -129,12 +129,12 @@ void Diamond::SetData(int64_t count) {
 
 // ---- Others ----
 
-HeadFrame::HeadFrame(int id) : name(std::to_string(id)) {
+HeadFrame::HeadFrame(int id) : portraitId(std::to_string(id)) {
     if (auto portrait = Player::player->CheckHeadImage(id)) icon = portrait->icon;
 }
 
 void HeadFrame::GetObjDirect(int64_t) {
-    Player::player->GetHeadImage(Util::ToInt(name));
+    Player::player->GetHeadImage(Util::ToInt(portraitId));
 }
 
 bool CurrencyIntegral::Spend(int64_t cost) {

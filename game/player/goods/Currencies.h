@@ -27,7 +27,7 @@ class HunterGold : public IGoodObject, public IPropertyObject {
     void AddExtraGold() {}
 
   private:
-    void Store(int64_t count);
+    void StoreCount(int64_t count);
 };
 
 // An older balance of diamonds, which only the older shop spends. Granting doesn't change it: the diamonds go
@@ -50,19 +50,19 @@ class Diamond : public IGoodObject, public IPropertyObject {
     void SetData(int64_t count); // adds `count`
 
   private:
-    bool Pay(int64_t cost);
+    bool SpendIfEnough(int64_t cost);
 };
 
 // A portrait.
 class HeadFrame : public IGoodObject {
   public:
     explicit HeadFrame(int id);
-    std::string GoodName() const override { return name; }
+    std::string GoodName() const override { return portraitId; }
     std::string GoodIcon() const override { return icon; }
     void GetObjDirect(int64_t count) override;
 
   private:
-    std::string name, icon; // the portrait's ID and its picture
+    std::string portraitId, icon;
 };
 
 // Points of an event, counted in `Player`.

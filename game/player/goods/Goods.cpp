@@ -8,11 +8,12 @@ namespace game {
 
 std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_view prices) {
     if (types.empty() || prices.empty()) return {};
-    std::vector<std::string_view> kinds = Util::Split(types, '_'), amounts = Util::Split(prices, '_');
-    if (kinds.size() != amounts.size()) return {};
+    std::vector<std::string_view> typeTexts = Util::Split(types, '_'), priceTexts = Util::Split(prices, '_');
+    if (typeTexts.size() != priceTexts.size()) return {};
     std::vector<Purchase> purchases;
-    for (size_t i = 0; i < kinds.size(); ++i)
-        purchases.push_back({static_cast<PurchaseType>(Util::ToInt(kinds[i])), Util::ToLong(amounts[i])});
+    for (size_t i = 0; i < typeTexts.size(); ++i)
+        purchases.push_back(
+            {static_cast<PurchaseType>(Util::ToInt(typeTexts[i])), Util::ToLong(priceTexts[i])});
     return purchases;
 }
 

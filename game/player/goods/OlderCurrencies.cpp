@@ -13,9 +13,9 @@
 
 namespace game {
 
-void OlderCurrency::Store(int64_t count) {
+void OlderCurrency::StoreCount(int64_t count) {
     OnOwnCountChanged.Raise(OwnCount(), count);
-    stored_.SetCount(count);
+    balance_.SetCount(count);
 }
 
 bool OlderCurrency::Spend(int64_t cost) {
@@ -24,7 +24,7 @@ bool OlderCurrency::Spend(int64_t cost) {
                                           Purchase{type_, cost - OwnCount()});
         return false;
     }
-    Store(OwnCount() - cost);
+    StoreCount(OwnCount() - cost);
     OnSpent(cost);
     return true;
 }
@@ -37,12 +37,12 @@ bool OlderCurrency::Spend(int64_t cost, std::function<void()> onSpendFail) {
 }
 
 void OlderCurrency::GetObjDirect(int64_t count, bool playAudio) {
-    if (playAudio) PlayGain();
+    if (playAudio) PlayEarnSound();
     SetData(count);
 }
 
 void OlderCurrency::SetData(int64_t count) {
-    Store(OwnCount() + count);
+    StoreCount(OwnCount() + count);
 }
 
 // ---- Tokens ----
@@ -58,14 +58,14 @@ void PVPGold::OnSpent(int64_t cost) {
     AudioController::Instance().PlayOneShot(AudioName::Diamond_Spend);
 }
 
-void PVPGold::PlayGain() {
+void PVPGold::PlayEarnSound() {
     AudioController::Instance().PlayOneShot(AudioName::Diamond_Add);
 }
 
 // ---- Skill points ----
 
 void SkillPoint::GetObjDirect(int64_t amount) {
-    stored_.SetCount(OwnCount() + amount);
+    balance_.SetCount(OwnCount() + amount);
     EventCenter::Dispatch(ConstKey::Event_SkillPointChange, OwnCount());
 }
 

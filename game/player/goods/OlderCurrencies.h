@@ -14,7 +14,7 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     Event<int64_t, int64_t> OnOwnCountChanged; // raised before a change: old, new count
 
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
-    int64_t OwnCount() const override { return stored_.Count(); }
+    int64_t OwnCount() const override { return balance_.Count(); }
     bool Spend(int64_t cost) override;
     bool Spend(int64_t cost, std::function<void()> onSpendFail);
     void Earn(int64_t money) override { GetObjDirect(money); }
@@ -23,14 +23,14 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     virtual void SetData(int64_t count); // adds `count`
 
   protected:
-    OlderCurrency(const char* name, PurchaseType type) : stored_(name), type_(type) {}
+    OlderCurrency(const char* name, PurchaseType type) : balance_(name), type_(type) {}
 
   private:
     virtual void OnSpent(int64_t) {}
-    virtual void PlayGain() { PlayGainSound(); }
-    void Store(int64_t count);
+    virtual void PlayEarnSound() { PlayGainSound(); }
+    void StoreCount(int64_t count);
 
-    StoredBalance stored_;
+    StoredBalance balance_;
     const PurchaseType type_;
 };
 
@@ -47,20 +47,20 @@ class PVPGold : public OlderCurrency {
 
   private:
     void OnSpent(int64_t cost) override;
-    void PlayGain() override;
+    void PlayEarnSound() override;
 };
 
 // The currency for talents.
 class SkillPoint : public IGoodObject, public IPropertyObject {
   public:
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
-    int64_t OwnCount() const override { return stored_.Count(); }
+    int64_t OwnCount() const override { return balance_.Count(); }
     bool Spend(int64_t cost) override;
     void Earn(int64_t amount) override { GetObjDirect(amount); }
     void GetObjDirect(int64_t amount) override;
 
   private:
-    StoredBalance stored_{"skillPoint"};
+    StoredBalance balance_{"skillPoint"};
 };
 
 // Memberships as part of an item of the shop. Granting one only raises `onGetVip`, to which nothing in the

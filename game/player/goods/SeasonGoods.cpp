@@ -20,25 +20,25 @@ bool EventPoints::Spend(int64_t cost) {
 // ---- The season pass ----
 
 int64_t CheckPassScore::count() const {
-    auto pass = Table<PlayerCheckPassActivity>().Where();
-    return pass ? pass->CheckPassScore : 0;
+    auto passRow = Table<PlayerCheckPassActivity>().Where();
+    return passRow ? passRow->CheckPassScore : 0;
 }
 
-void CheckPassScore::GetObjDirect(int64_t more) {
-    const int64_t now = count() + more;
-    OnOwnCountChanged.Raise(count(), now);
-    Table<PlayerCheckPassActivity>().Update(nullptr, "CheckPassScore", now);
-    GameDebug::Log("CheckPassScore = " + std::to_string(now));
+void CheckPassScore::GetObjDirect(int64_t points) {
+    const int64_t newCount = count() + points;
+    OnOwnCountChanged.Raise(count(), newCount);
+    Table<PlayerCheckPassActivity>().Update(nullptr, "CheckPassScore", newCount);
+    GameDebug::Log("CheckPassScore = " + std::to_string(newCount));
 }
 
 // ---- Roles ----
 
-static std::shared_ptr<RoleSuit> RowOf(int role) {
-    return Table<RoleSuit>().Where([role](const RoleSuit& row) { return row.RoleID == role; });
+static std::shared_ptr<RoleSuit> FindRoleRow(int roleID) {
+    return Table<RoleSuit>().Where([roleID](const RoleSuit& row) { return row.RoleID == roleID; });
 }
 
 int64_t RoleGold::OwnCount() const {
-    auto row = RowOf(roleID);
+    auto row = FindRoleRow(roleID);
     return row ? row->RoleGold : 0;
 }
 
@@ -49,7 +49,7 @@ bool RoleGold::Spend(int64_t cost) {
 }
 
 void RoleGold::SetData(int64_t count) {
-    auto row = RowOf(roleID);
+    auto row = FindRoleRow(roleID);
     if (!row) {
         row = std::make_shared<RoleSuit>();
         row->RoleID = roleID;

@@ -11,19 +11,20 @@ class EventPoints : public IGoodObject {
   public:
     Event<int64_t, int64_t> OnOwnCountChanged; // raised before points are spent: old, new count
 
-    int64_t count() const { return held_.Count(); }
-    int64_t costCount() const { return spent_.Count(); } // spent in total
+    int64_t count() const { return balance_.Count(); }
+    int64_t costCount() const { return spentTotal_.Count(); } // spent in total
     bool JudgeEnough(int64_t cost) const { return count() >= cost; }
     bool Spend(int64_t cost); // returns false and changes nothing if there aren't enough
     void GetObjDirect(int64_t count) override { Add(count); }
-    void Add(int64_t count) { held_.SetCount(held_.Count() + count); }
-    void AddCost(int64_t count) { spent_.SetCount(spent_.Count() + count); }
+    void Add(int64_t count) { balance_.SetCount(balance_.Count() + count); }
+    void AddCost(int64_t count) { spentTotal_.SetCount(spentTotal_.Count() + count); }
 
   protected:
-    EventPoints(const char* held, const char* spent) : held_(held), spent_(spent) {}
+    EventPoints(const char* balanceName, const char* spentTotalName)
+        : balance_(balanceName), spentTotal_(spentTotalName) {}
 
   private:
-    StoredBalance held_, spent_;
+    StoredBalance balance_, spentTotal_;
 };
 
 class Pumpkin : public EventPoints {
@@ -64,8 +65,8 @@ struct Reward {
     int power = 0;
 
     void GetAwards() const {}
-    friend Reward operator*(int times, const Reward& each) { // the result has no weapons
-        return {times * each.gold, times * each.diamond, {}, times * each.power};
+    friend Reward operator*(int times, const Reward& reward) { // the result has no weapons
+        return {times * reward.gold, times * reward.diamond, {}, times * reward.power};
     }
     friend Reward operator+(Reward a, const Reward& b) { // the result has no power
         a.weapon.insert(a.weapon.end(), b.weapon.begin(), b.weapon.end());

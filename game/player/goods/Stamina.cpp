@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-const char* NameOf(energyType type) {
+const char* BalanceName(energyType type) {
     switch (type) {
     case energyType::pve: return "energyValue";
     case energyType::pvp: return "pvpEnergyValue";
@@ -30,7 +30,7 @@ const char* NameInReports(energyType type) {
     return type == energyType::pve ? "normal" : type == energyType::pvp ? "PVP" : nullptr;
 }
 
-void Report(const char* event, energyType type) {
+void ReportStamina(const char* event, energyType type) {
     if (const char* name = NameInReports(type))
         AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData, {{"energy_type", name}});
 }
@@ -41,14 +41,15 @@ std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
 }
 
 // Takes the price and calls `grant`, in one transaction.
-bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
+bool PayAndGrant(PurchaseType type, int64_t price, std::function<void()> retry,
+                 const std::function<void()>& grant) {
     if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
-    bool paid = false;
+    bool isPaid = false;
     InTransaction([&] {
-        paid = PayPrice(type, price, std::move(retry));
-        if (paid) grant();
+        isPaid = PayPrice(type, price, std::move(retry));
+        if (isPaid) grant();
     });
-    return paid;
+    return isPaid;
 }
 
 } // namespace
@@ -65,16 +66,17 @@ int64_t EnergyGood::PriceIn(PurchaseType type) const {
 }
 
 bool EnergyGood::BuyGood(PurchaseType type, int64_t count) {
-    return Pay(type, PriceIn(type), [=, this] { BuyGood(type, count); }, [&] { GetObjDirect(count); });
+    return PayAndGrant(
+        type, PriceIn(type), [=, this] { BuyGood(type, count); }, [&] { GetObjDirect(count); });
 }
 
 bool EnergyGood::BuyGood(PurchaseType type, int64_t count, energyType energytype) {
     int64_t price = PriceIn(type);
-    if (auto prices = Row<Constant>(1); prices && energytype != energyType::gve) {
-        price = Util::ToInt(energytype == energyType::pvp ? prices->value11 : prices->value10);
+    if (auto constants = Row<Constant>(1); constants && energytype != energyType::gve) {
+        price = Util::ToInt(energytype == energyType::pvp ? constants->value11 : constants->value10);
         if (count == 1) price /= 2;
     }
-    if (!Pay(
+    if (!PayAndGrant(
             type, price, [=, this] { BuyGood(type, count, energytype); },
             [&] { GetObjDirect(count, energytype); }))
         return false;
@@ -93,42 +95,43 @@ void EnergyGood::GetObjDirect(int64_t count, energyType energytype) {
     PlayUISound("tilibuchong");
     AnalyticsSDKManager::AnalyticsEvent("energy_buy", E_AnalyticsType::Firebase, {});
     PlayerOtherModes::Instance().Energy(energytype).GetObjDirect(count);
-    Report("energy_buy", energytype);
+    ReportStamina("energy_buy", energytype);
 }
 
 // ---- The player's stamina ----
 
-EnergyValue::EnergyValue(energyType type) : energytype(type), stored_(NameOf(type)) {
-    constexpr int kFirst[] = {0, 6, 10};
-    energyValue = stored_.IsKept() ? static_cast<int>(stored_.Count()) : kFirst[static_cast<int>(type)];
-    energyTime = stored_.Since();
+EnergyValue::EnergyValue(energyType type) : energytype(type), balance_(BalanceName(type)) {
+    constexpr int kInitialStamina[] = {0, 6, 10};
+    energyValue =
+        balance_.IsStored() ? static_cast<int>(balance_.Count()) : kInitialStamina[static_cast<int>(type)];
+    energyTime = balance_.Since();
     auto row = Row<Constant>(1);
     if (!row) return;
     energyOne = FindEnergyGood(row->value3);
     energyFull = FindEnergyGood(row->value4);
-    const std::pair<const SqlText&, const SqlText&> configured[] = {
+    const std::pair<const SqlText&, const SqlText&> recoveryTimeAndMax[] = {
         {row->value1, row->value2}, {row->value5, row->value6}, {row->value7, row->value8}};
-    recoveryTime = Util::ToInt(configured[static_cast<int>(type)].first);
-    MaxNotVIPEnergy = Util::ToInt(configured[static_cast<int>(type)].second);
+    recoveryTime = Util::ToInt(recoveryTimeAndMax[static_cast<int>(type)].first);
+    MaxNotVIPEnergy = Util::ToInt(recoveryTimeAndMax[static_cast<int>(type)].second);
 }
 
 int EnergyValue::MaxEnergy() const {
     const Player& player = *Player::player;
     if (energytype == energyType::pve) return MaxNotVIPEnergy + (player.IsVip() ? 2 : 0);
-    auto premium =
+    auto premiumRow =
         player.CheckHavePVPPremium() ? Row<Constant>(energytype == energyType::pvp ? 19 : 22) : nullptr;
-    return MaxNotVIPEnergy + (premium ? Util::ToInt(premium->value1) : 0);
+    return MaxNotVIPEnergy + (premiumRow ? Util::ToInt(premiumRow->value1) : 0);
 }
 
-void EnergyValue::SetTime(DateTime time) {
-    stored_.SetSince(energyTime = time);
+void EnergyValue::StoreEnergyTime(DateTime time) {
+    balance_.SetSince(energyTime = time);
 }
 
 bool EnergyValue::ChangeEnergy(float count) {
     if (count < 0 && static_cast<float>(energyValue) + count < 0) return false;
     if (count == 0) return true;
     InTransaction([&] {
-        if (count < 0 && energyValue >= MaxEnergy()) SetTime(TimerMgr::Instance().GetNow());
+        if (count < 0 && energyValue >= MaxEnergy()) StoreEnergyTime(TimerMgr::Instance().GetNow());
         GetObjDirect(static_cast<int>(count));
     });
     return true;
@@ -143,9 +146,9 @@ void EnergyValue::GetObjDirect(int64_t count) {
     if (energyValue <= 0) {
         if (energytype == energyType::pve)
             AnalyticsSDKManager::AnalyticsEvent("energy_out", E_AnalyticsType::Firebase, {});
-        Report("energy_out", energytype);
+        ReportStamina("energy_out", energytype);
     }
-    stored_.SetCount(energyValue);
+    balance_.SetCount(energyValue);
     OnEnergyChanged.Raise(energyValue);
     if (count != 0) OnEnergyChangedValue.Raise(static_cast<int>(count));
     EventCenter::Dispatch(ConstKey::Event_OnEnergyChanged, energyValue);
@@ -162,7 +165,7 @@ int EnergyValue::GetRemainSecondsToNext() {
 void EnergyValue::TimerAddEnergy(int value) {
     InTransaction([&] {
         GetObjDirect(value);
-        SetTime(energyValue == MaxEnergy() ? DateTime() : energyTime.AddSeconds(RecoveryTime()));
+        StoreEnergyTime(energyValue == MaxEnergy() ? DateTime() : energyTime.AddSeconds(RecoveryTime()));
     });
 }
 
@@ -171,8 +174,8 @@ bool EnergyValue::BuyOneEnergy(PurchaseType type) {
 }
 
 bool EnergyValue::BuyFullEnergy(PurchaseType type) {
-    const int missing = MaxEnergy() - energyValue;
-    return missing > 0 && energyFull && energyFull->BuyGood(type, missing, energytype);
+    const int missingStamina = MaxEnergy() - energyValue;
+    return missingStamina > 0 && energyFull && energyFull->BuyGood(type, missingStamina, energytype);
 }
 
 } // namespace game

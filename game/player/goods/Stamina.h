@@ -60,9 +60,9 @@ class EnergyValue : public IGoodObject {
     void RefreshTimerEnergy() {}
 
   private:
-    void SetTime(DateTime time);
+    void StoreEnergyTime(DateTime time);
 
-    StoredBalance stored_;
+    StoredBalance balance_;
 };
 
 } // namespace game

@@ -19,10 +19,10 @@ namespace game {
 
 namespace {
 
-constexpr int kCounted = 2; // the `NumType` of bullets that hunts use up
-constexpr int kMost = std::numeric_limits<int>::max();
+constexpr int kLimitedNumType = 2; // the `NumType` of bullets that hunts use up
+constexpr int kMaxCount = std::numeric_limits<int>::max();
 
-void Report(const char* event, int bulletId, int count) {
+void ReportBullets(const char* event, int bulletId, int count) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
                                         {{"bulletname", HunterBulletSystem::AnalyticsBulletName(bulletId)},
                                          {"bulletquantity", std::to_string(count)}});
@@ -33,14 +33,14 @@ void Report(const char* event, int bulletId, int count) {
 HunterBulletSystem::HunterBulletSystem() : ownerBulletList(Table<HunterPlayerBulletData>().tableList()) {
     for (const auto& row : Table<HunterBullet>().tableList()) {
         auto& bullet = *bulletList.emplace_back(std::make_unique<HunterBulletInfo>(row));
-        for (const auto& owned : ownerBulletList)
-            if (owned->BulletID == row->ID) bullet.hunterPlayerBulletData = owned;
+        for (const auto& stock : ownerBulletList)
+            if (stock->BulletID == row->ID) bullet.hunterPlayerBulletData = stock;
         bullet.IsOwner = bullet.hunterPlayerBulletData != nullptr;
     }
-    int equipped = Table<HunterPlayerData>().Where()->EquipBullet;
-    currentBullet = GetBullet(equipped);
+    int equippedId = Table<HunterPlayerData>().Where()->EquipBullet;
+    currentBullet = GetBullet(equippedId);
     if (!currentBullet) {
-        Log::Error("bullet " + std::to_string(equipped) + " is unknown; the base one takes its place");
+        Log::Error("bullet " + std::to_string(equippedId) + " is unknown; the base one takes its place");
         currentBullet = GetBullet(kBaseBullet);
     }
     if (currentBullet) currentBullet->IsEquip = true;
@@ -58,11 +58,11 @@ bool HunterBulletSystem::IsHaveBullet(int id) const {
 }
 
 const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(int quality) {
-    auto [bullets, isNew] = _BulletListQuality.try_emplace(quality);
+    auto [entry, isNew] = _BulletListQuality.try_emplace(quality);
     if (isNew)
         for (const auto& bullet : bulletList)
-            if (bullet->hunterBullet->bulletClass == quality) bullets->second.push_back(bullet.get());
-    return bullets->second;
+            if (bullet->hunterBullet->bulletClass == quality) entry->second.push_back(bullet.get());
+    return entry->second;
 }
 
 // ---- Stock ----
@@ -74,11 +74,11 @@ bool HunterBulletSystem::ChangeBulletNum(int bulletId, int count) {
 
 bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int count) {
     if (count == 0) return false;
-    auto ofKind = [&](const HunterPlayerBulletData& row) { return row.BulletID == bullet.ID; };
-    if (auto stock = Table<HunterPlayerBulletData>().Where(ofKind)) {
+    auto isSameKind = [&](const HunterPlayerBulletData& row) { return row.BulletID == bullet.ID; };
+    if (auto stock = Table<HunterPlayerBulletData>().Where(isSameKind)) {
         if (count > 0)
-            Grant(*stock, count);
-        else if (!Use(*stock, count))
+            GrantBullets(*stock, count);
+        else if (!UseBullets(*stock, count))
             return false;
         Table<HunterPlayerBulletData>().Update(stock);
         GameDebug::Log("bullet, change and number", bullet.ID, count, stock->ReleaseNum);
@@ -96,26 +96,26 @@ void HunterBulletSystem::InsertStock(const HunterBullet& bullet, int count) {
     row.NumType = bullet.NumType;
     auto stock = Table<HunterPlayerBulletData>().Insert(row);
     if (HunterBulletInfo* info = GetBullet(bullet.ID)) info->hunterPlayerBulletData = stock;
-    Report("bullet_get", bullet.ID, count);
+    ReportBullets("bullet_get", bullet.ID, count);
     GameDebug::Log("first bullets of a kind", bullet.ID, count);
 }
 
 // `count` is negative.
-bool HunterBulletSystem::Use(HunterPlayerBulletData& stock, int count) {
+bool HunterBulletSystem::UseBullets(HunterPlayerBulletData& stock, int count) {
     if (stock.ReleaseNum < -int64_t{count}) return false;
-    if (stock.NumType != kCounted) return true;
+    if (stock.NumType != kLimitedNumType) return true;
     stock.ReleaseNum += count;
     if (stock.ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
-    Report("bullet_consume", stock.BulletID, -count);
+    ReportBullets("bullet_consume", stock.BulletID, -count);
     return true;
 }
 
-void HunterBulletSystem::Grant(HunterPlayerBulletData& stock, int count) {
-    if (stock.ReleaseNum < kMost - count) {
+void HunterBulletSystem::GrantBullets(HunterPlayerBulletData& stock, int count) {
+    if (stock.ReleaseNum < kMaxCount - count) {
         stock.ReleaseNum += count;
-        Report("bullet_get", stock.BulletID, count);
+        ReportBullets("bullet_get", stock.BulletID, count);
     } else {
-        stock.ReleaseNum = kMost - 1;
+        stock.ReleaseNum = kMaxCount - 1;
     }
 }
 
@@ -123,8 +123,8 @@ void HunterBulletSystem::Grant(HunterPlayerBulletData& stock, int count) {
 
 void HunterBulletSystem::SelectBullet(int bulletId) {
     if (currShowBullet && currShowBullet->BulletId == bulletId) return;
-    HunterBulletInfo* last = std::exchange(currShowBullet, GetBullet(bulletId));
-    onSelectBullet.Raise(last, currShowBullet);
+    HunterBulletInfo* previousBullet = std::exchange(currShowBullet, GetBullet(bulletId));
+    onSelectBullet.Raise(previousBullet, currShowBullet);
 }
 
 void HunterBulletSystem::EquipBullet(int bulletInfoId) {
@@ -156,19 +156,19 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
             curBullet.IsOwner = false;
             EquipBullet(kBaseBullet);
         });
-        usedUp_ = &curBullet;
+        usedUpBullet_ = &curBullet;
     }
     // Nothing to tell if the player has meanwhile received new bullets of that kind, for example from a
     // chest.
-    if (usedUp_ && usedUp_->hunterPlayerBulletData) usedUp_ = nullptr;
-    if (usedUp_)
+    if (usedUpBullet_ && usedUpBullet_->hunterPlayerBulletData) usedUpBullet_ = nullptr;
+    if (usedUpBullet_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
-                                         BulletPage{.bullet = usedUp_, .isUsedUp = true});
+                                         BulletPage{.bullet = usedUpBullet_, .isUsedUp = true});
 }
 
 void HunterBulletSystem::SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) {
     currentBulletInfoView = bullet;
-    if (usedUp_ == bullet) usedUp_ = nullptr;
+    if (usedUpBullet_ == bullet) usedUpBullet_ = nullptr;
 }
 
 // ---- Names and lists ----
@@ -180,16 +180,16 @@ std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
         {220402, "torpedo"}, {220403, "airplane"},     {220404, "Armor_piercing"},
         {220501, "kunai"},   {220502, "skeleton"},     {220503, "flashing_star"},
         {220504, "spider"},  {220601, "shark"}};
-    auto name = names.find(bulletID);
-    return name == names.end() ? "" : name->second;
+    auto found = names.find(bulletID);
+    return found == names.end() ? "" : found->second;
 }
 
 std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletStr) {
     std::map<int, int> bullets;
     if (bulletStr.empty()) return bullets;
     for (std::string_view entry : Util::Split(bulletStr, '|')) {
-        std::vector<std::string_view> parts = Util::Split(entry, '_');
-        int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
+        std::vector<std::string_view> idAndCount = Util::Split(entry, '_');
+        int id = Util::ToInt(idAndCount[0]), count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
         if (Row<HunterBullet>(id)) bullets.emplace(id, count);
     }
     return bullets;

@@ -86,10 +86,10 @@ class HunterBulletSystem {
 
   private:
     void InsertStock(const HunterBullet& bullet, int count);
-    static bool Use(HunterPlayerBulletData& stock, int count);
-    static void Grant(HunterPlayerBulletData& stock, int count);
+    static bool UseBullets(HunterPlayerBulletData& stock, int count);
+    static void GrantBullets(HunterPlayerBulletData& stock, int count);
 
-    HunterBulletInfo* usedUp_ = nullptr; // the kind that was used up, until the player has been told
+    HunterBulletInfo* usedUpBullet_ = nullptr; // the kind that was used up, until the player has been told
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

@@ -21,24 +21,25 @@ namespace game {
 namespace {
 
 // Returns the row of this level. If the tables no longer have it, returns the highest one below it.
-std::shared_ptr<HunterWeaponUpgrade> UpgradeUpTo(int weaponId, int level) {
-    std::shared_ptr<HunterWeaponUpgrade> best;
+std::shared_ptr<HunterWeaponUpgrade> FindUpgradeRow(int weaponId, int level) {
+    std::shared_ptr<HunterWeaponUpgrade> highestRow;
     for (const auto& row : Table<HunterWeaponUpgrade>().tableList())
-        if (row->weaponId == weaponId && row->level <= level && (!best || row->level > best->level))
-            best = row;
-    return best;
+        if (row->weaponId == weaponId && row->level <= level &&
+            (!highestRow || row->level > highestRow->level))
+            highestRow = row;
+    return highestRow;
 }
 
-int64_t PriceOf(const HunterWeaponInfo& weapon) {
+int64_t RiflePrice(const HunterWeaponInfo& weapon) {
     const std::vector<Purchase>& prices = weapon.weaponInfo.purchases;
     return prices.empty() ? 0 : prices.front().price;
 }
 
-void InsertOwned(int weaponId) {
-    HunterPlayerWeaponData owned;
-    owned.WeaponID = weaponId;
-    owned.Level = 1;
-    Table<HunterPlayerWeaponData>().Insert(owned);
+void InsertOwnedRifle(int weaponId) {
+    HunterPlayerWeaponData row;
+    row.WeaponID = weaponId;
+    row.Level = 1;
+    Table<HunterPlayerWeaponData>().Insert(row);
 }
 
 // Reports an event to the attribution service. The setting holds the name that the service gave to the event.
@@ -54,38 +55,38 @@ HunterWeaponSystem::HunterWeaponSystem(WeaponSystem& weapons)
     for (const auto& row : Table<HunterPlayerWeaponDebrisData>().tableList())
         WeaponDebirsDic[row->DebrisID] = row->Count;
     for (const auto& row : Table<HunterWeaponData>().tableList()) {
-        WeaponInfo* general = weapons.GetWeapon(row->ID);
-        if (general && Upgrade(row->ID, 0))
-            AddRifle(row, *general);
+        WeaponInfo* generalWeapon = weapons.GetWeapon(row->ID);
+        if (generalWeapon && Upgrade(row->ID, 0))
+            AddRifle(row, *generalWeapon);
         else
             Log::Error("rifle " + std::to_string(row->ID) + " is left out: it lacks " +
-                       (general ? "its upgrade row of level 0" : "its row in WeaponData"));
+                       (generalWeapon ? "its upgrade row of level 0" : "its row in WeaponData"));
     }
-    int equipped = hunterPlayerData->EquipWeapon;
-    currentWeapon = GetWeapon(equipped);
+    int equippedId = hunterPlayerData->EquipWeapon;
+    currentWeapon = GetWeapon(equippedId);
     if (!currentWeapon) {
-        Log::Error("rifle " + std::to_string(equipped) + " is unknown; the base one takes its place");
+        Log::Error("rifle " + std::to_string(equippedId) + " is unknown; the base one takes its place");
         currentWeapon = GetWeapon(kBaseRifle);
     }
     if (currentWeapon) currentWeapon->IsEquip = true;
     currShowWeapon = currentWeapon;
 }
 
-void HunterWeaponSystem::AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& general) {
-    auto& weapon = *weaponList.emplace_back(std::make_unique<HunterWeaponInfo>(*this, row, general));
+void HunterWeaponSystem::AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& generalWeapon) {
+    auto& weapon = *weaponList.emplace_back(std::make_unique<HunterWeaponInfo>(*this, row, generalWeapon));
     int level = 0;
-    for (const auto& owned : ownerWeaponList) {
-        if (owned->WeaponID != row->ID) continue;
+    for (const auto& ownedRow : ownerWeaponList) {
+        if (ownedRow->WeaponID != row->ID) continue;
         weapon.IsOwner = true;
-        level = owned->Level;
+        level = ownedRow->Level;
     }
     SetLevel(weapon, level);
     weapon.IsNew = WeaponIsNew(row->ID);
-    if (auto debris = WeaponDebirsDic.find(row->ID); debris != WeaponDebirsDic.end()) {
-        weapon.DebrisCount = debris->second;
+    if (auto debrisEntry = WeaponDebirsDic.find(row->ID); debrisEntry != WeaponDebirsDic.end()) {
+        weapon.DebrisCount = debrisEntry->second;
         weapon.IsFind = true;
     }
-    for (const auto& [slot, part] : general.partInfo) part->level = 1;
+    for (const auto& [slot, part] : generalWeapon.partInfo) part->level = 1;
 }
 
 HunterWeaponInfo* HunterWeaponSystem::GetWeapon(int id) const {
@@ -106,23 +107,23 @@ std::vector<int> HunterWeaponSystem::GetOwnWeaponList() const {
 
 void HunterWeaponSystem::SetLevel(HunterWeaponInfo& weapon, int level) {
     weapon.Level = level;
-    weapon.HunterWeaponUpgrade = UpgradeUpTo(weapon.WeaponId, level);
+    weapon.HunterWeaponUpgrade = FindUpgradeRow(weapon.WeaponId, level);
     weapon.Power = weapon.HunterWeaponUpgrade->power;
 }
 
 // ---- Pieces ----
 
 void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
-    auto [debris, isNew] = WeaponDebirsDic.emplace(id, count);
+    auto [debrisEntry, isNew] = WeaponDebirsDic.emplace(id, count);
     if (isNew) {
         HunterPlayerWeaponDebrisData row;
         row.DebrisID = id;
         row.Count = count;
         Table<HunterPlayerWeaponDebrisData>().Insert(row);
     } else {
-        debris->second += count;
+        debrisEntry->second += count;
         Table<HunterPlayerWeaponDebrisData>().Update([id](const auto& row) { return row.DebrisID == id; },
-                                                     "Count", debris->second);
+                                                     "Count", debrisEntry->second);
     }
 }
 
@@ -141,13 +142,14 @@ std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::Upgrade(int weaponId, i
 
 void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     HunterWeaponInfo* weapon = GetWeapon(id);
-    auto first = Upgrade(id, 1);
-    auto debris = WeaponDebirsDic.find(id);
-    bool enough = first && debris != WeaponDebirsDic.end() && debris->second >= first->debris;
-    if (weapon && enough && !IsHaveWeapon(id)) {
+    auto firstLevel = Upgrade(id, 1);
+    auto debrisEntry = WeaponDebirsDic.find(id);
+    bool hasEnoughDebris =
+        firstLevel && debrisEntry != WeaponDebirsDic.end() && debrisEntry->second >= firstLevel->debris;
+    if (weapon && hasEnoughDebris && !IsHaveWeapon(id)) {
         InTransaction([&] {
-            InsertOwned(id);
-            UpdateHunterWeaponDebris(id, -first->debris);
+            InsertOwnedRifle(id);
+            UpdateHunterWeaponDebris(id, -firstLevel->debris);
         });
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
@@ -161,38 +163,38 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 // Tells the attribution service when the player owns four, five, six and seven rifles, once each.
 void HunterWeaponSystem::ReportMilestones() const {
     struct Milestone {
-        size_t rifles;
-        int number;
+        size_t rifleCount;
+        int milestone;
         const char* setting;
     };
     constexpr Milestone kMilestones[] = {
         {4, 2, "fourthRifle"}, {5, 3, "fifthRifle"}, {6, 4, "sixthRifle"}, {7, 5, "seventhRifle"}};
     if (kReportedAllRifles) return;
     for (const Milestone& each : kMilestones) {
-        const Kept<bool> isReported = KeptReportedRifles(each.number);
-        if (ownerWeaponList.size() != each.rifles || isReported) continue;
+        const Kept<bool> isReported = KeptReportedRifles(each.milestone);
+        if (ownerWeaponList.size() != each.rifleCount || isReported) continue;
         isReported = true;
         ReportToAttribution(each.setting);
-        if (each.rifles == 7) kReportedAllRifles = true;
+        if (each.rifleCount == 7) kReportedAllRifles = true;
     }
 }
 
 void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost) {
     HunterWeaponInfo* weapon = GetWeapon(weaponId);
-    auto owned =
+    auto ownedRow =
         std::ranges::find_if(ownerWeaponList, [=](const auto& row) { return row->WeaponID == weaponId; });
-    if (!weapon || owned == ownerWeaponList.end()) {
+    if (!weapon || ownedRow == ownerWeaponList.end()) {
         Log::Error("rifle " + std::to_string(weaponId) + " isn't owned and can't be levelled up");
         return;
     }
     PlayUISound("WJ_up");
     InTransaction([&] {
-        ++(*owned)->Level;
-        Table<HunterPlayerWeaponData>().Update(*owned);
+        ++(*ownedRow)->Level;
+        Table<HunterPlayerWeaponData>().Update(*ownedRow);
         UpdateHunterWeaponDebris(weaponId, -debrisCost);
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(-goldCost);
     });
-    SetLevel(*weapon, (*owned)->Level);
+    SetLevel(*weapon, (*ownedRow)->Level);
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponLevelUp, weaponId);
     AnalyticsSDKManager::AnalyticsEvent("gun_upgrade", E_AnalyticsType::Firebase);
     ReportToAttribution("rifleLevelUp");
@@ -202,7 +204,7 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
 }
 
 int64_t HunterWeaponSystem::IsEnoughHunterGold() const {
-    return currShowWeapon ? hunterPlayerData->HunterCurrency - PriceOf(*currShowWeapon) : -1;
+    return currShowWeapon ? hunterPlayerData->HunterCurrency - RiflePrice(*currShowWeapon) : -1;
 }
 
 void HunterWeaponInfo::BuyWeapon() {
@@ -210,7 +212,7 @@ void HunterWeaponInfo::BuyWeapon() {
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
     InTransaction([this] {
-        InsertOwned(WeaponId);
+        InsertOwnedRifle(WeaponId);
         IsOwner = true;
         system_.SetLevel(*this, 1);
         system_.OnBuySuccess(*this);
@@ -218,7 +220,7 @@ void HunterWeaponInfo::BuyWeapon() {
 }
 
 void HunterWeaponSystem::OnBuySuccess(HunterWeaponInfo& weapon) {
-    HunterPlayer::hunterPlayer->HunterGold.Spend(PriceOf(weapon));
+    HunterPlayer::hunterPlayer->HunterGold.Spend(RiflePrice(weapon));
     onBuysuccess.Raise(&weapon);
 }
 
@@ -228,9 +230,9 @@ bool HunterWeaponSystem::WeaponIsNew(int weaponId) {
 
 bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     HunterWeaponInfo* weapon = GetWeapon(weaponId);
-    auto next = weapon ? Upgrade(weaponId, weapon->Level + 1) : nullptr;
-    auto debris = WeaponDebirsDic.find(weaponId);
-    return next && (debris == WeaponDebirsDic.end() ? 0 : debris->second) >= next->debris;
+    auto nextLevel = weapon ? Upgrade(weaponId, weapon->Level + 1) : nullptr;
+    auto debrisEntry = WeaponDebirsDic.find(weaponId);
+    return nextLevel && (debrisEntry == WeaponDebirsDic.end() ? 0 : debrisEntry->second) >= nextLevel->debris;
 }
 
 // Checks the gold, too. Otherwise, the red dot for rifles would almost always be shown, because after some
@@ -244,8 +246,8 @@ bool HunterWeaponSystem::CanLevelUp(int weaponId) const {
 
 void HunterWeaponSystem::SelectWeapon(int weaponId) {
     if (currShowWeapon && currShowWeapon->WeaponId == weaponId) return;
-    HunterWeaponInfo* last = std::exchange(currShowWeapon, GetWeapon(weaponId));
-    onSelectWeapon.Raise(last, currShowWeapon);
+    HunterWeaponInfo* previousWeapon = std::exchange(currShowWeapon, GetWeapon(weaponId));
+    onSelectWeapon.Raise(previousWeapon, currShowWeapon);
 }
 
 void HunterWeaponSystem::EquipWeapon(int weaponInfoId) {

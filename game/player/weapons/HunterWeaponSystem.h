@@ -87,7 +87,7 @@ class HunterWeaponSystem {
 
   private:
     friend class HunterWeaponInfo;
-    void AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& general);
+    void AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& generalWeapon);
     void SetLevel(HunterWeaponInfo& weapon, int level);
     void ReportMilestones() const;
 

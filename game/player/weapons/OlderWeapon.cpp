@@ -8,8 +8,8 @@
 
 namespace game {
 
-static std::shared_ptr<WeaponData> RowOf(int weaponID, const std::string& name, WeaponType type,
-                                         const WeaponProperties& properties) {
+static std::shared_ptr<WeaponData> MakeWeaponRow(int weaponID, const std::string& name, WeaponType type,
+                                                 const WeaponProperties& properties) {
     auto row = std::make_shared<WeaponData>();
     row->ID = weaponID;
     row->name = name;
@@ -27,13 +27,13 @@ static std::shared_ptr<WeaponData> RowOf(int weaponID, const std::string& name, 
 
 WeaponInfo::WeaponInfo(WeaponSystem& theSystem, int weaponID, const std::string& name, WeaponType type,
                        const WeaponProperties& properties)
-    : WeaponInfo(theSystem, RowOf(weaponID, name, type, properties)) {
+    : WeaponInfo(theSystem, MakeWeaponRow(weaponID, name, type, properties)) {
     SelfPartData.clear();
 }
 
 float WeaponInfo::GetBullteTime() const {
     float factor = bullteTime;
-    for (const auto& [buff, share] : bulletTimerBuff) factor *= 1 - share;
+    for (const auto& [buff, slowdown] : bulletTimerBuff) factor *= 1 - slowdown;
     return factor;
 }
 
@@ -58,11 +58,11 @@ bool WeaponInfo::PayWithPoints() {
 void WeaponInfo::GetObjDirect() {
     if (owenState == OwnState::Owend) return;
     owenState = OwnState::Owend;
-    Store(true);
+    StoreOwnership(true);
 }
 
-void WeaponInfo::BuyCallBack(bool success) {
-    if (success) GetObjDirect(1);
+void WeaponInfo::BuyCallBack(bool isSuccess) {
+    if (isSuccess) GetObjDirect(1);
 }
 
 } // namespace game

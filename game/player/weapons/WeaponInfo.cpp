@@ -30,8 +30,9 @@ WeaponInfo::WeaponInfo(WeaponSystem& theSystem, std::shared_ptr<WeaponData> row)
       name(weaponData->name), arrowCountOnce(std::max(weaponData->arrowCountOnce, 1)), system(theSystem) {
     purchases = Purchase::GetPurchase(weaponData->costType, weaponData->cost);
     if (weaponData->iapID != 0) {
-        std::string product = std::to_string(weaponData->iapID);
-        if (auto offer = Table<IapData>().Where([&](const IapData& each) { return each.iapID == product; })) {
+        std::string productId = std::to_string(weaponData->iapID);
+        if (auto offer =
+                Table<IapData>().Where([&](const IapData& each) { return each.iapID == productId; })) {
             iapID = offer->iapID;
             dicount = Util::ToFloat(Random::Pick(Util::Split(offer->discount, '_')));
             goodType = GoodType::RMB;
@@ -52,27 +53,27 @@ std::vector<std::shared_ptr<PlayerWeaponPartData>> WeaponInfo::PlayerPartRows() 
         [this](const PlayerWeaponPartData& part) { return part.weaponID == weaponID; });
 }
 
-static std::shared_ptr<WeaponPartData> Level(const std::vector<std::shared_ptr<WeaponPartData>>& rows,
-                                             int part, int level) {
+static std::shared_ptr<WeaponPartData> FindLevelRow(const std::vector<std::shared_ptr<WeaponPartData>>& rows,
+                                                    int partId, int level) {
     for (const auto& row : rows)
-        if (row->partID == part && row->level == level) return row;
+        if (row->partID == partId && row->level == level) return row;
     return nullptr;
 }
 
-void WeaponInfo::InitPlayerData(bool owned,
+void WeaponInfo::InitPlayerData(bool isOwned,
                                 const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData) {
-    if (owned) {
+    if (isOwned) {
         owenState = OwnState::Owend;
         for (const auto& row : partData) {
             auto slot = static_cast<WeaponPartName>(row->partType);
             if (partInfo.contains(slot)) continue;
-            auto data = Level(SelfPartData, row->partType, row->level);
+            auto levelRow = FindLevelRow(SelfPartData, row->partType, row->level);
             bool isComputed =
                 row->level > kNormalLevels || (slot == WeaponPartName::Muffler && row->level >= 3);
-            if (!data && isComputed)
-                data = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
-            if (data)
-                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+            if (!levelRow && isComputed)
+                levelRow = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
+            if (levelRow)
+                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows());
             else
                 Log::Error("weapon " + std::to_string(weaponID) + " has no part " +
                            std::to_string(row->partType) + " of level " + std::to_string(row->level));
@@ -80,56 +81,56 @@ void WeaponInfo::InitPlayerData(bool owned,
     } else {
         for (const auto& slot : Table<WeaponPartTypeData>().tableList()) {
             if (slot->weaponType != weaponData->type) continue;
-            auto data = Level(SelfPartData, slot->partID, 1);
-            if (!data) {
+            auto levelRow = FindLevelRow(SelfPartData, slot->partID, 1);
+            if (!levelRow) {
                 owenState = OwnState::Error;
                 return;
             }
             partInfo[static_cast<WeaponPartName>(slot->partID)] =
-                std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+                std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows());
         }
     }
-    if (auto rest = partInfo.find(WeaponPartName::Rest); rest != partInfo.end())
-        currentShowWeaponPart = rest->second;
+    if (auto arrowRest = partInfo.find(WeaponPartName::Rest); arrowRest != partInfo.end())
+        currentShowWeaponPart = arrowRest->second;
 }
 
-void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType purchase) {
-    auto fitted = partInfo.find(part);
-    if (fitted == partInfo.end()) return;
-    if (auto next = fitted->second->nextLevel()) next->Update(purchase);
-    std::shared_ptr<WeaponPartInfo> now = partInfo[part];
-    onUpdatePart.Raise(now);
-    system.RaisePartUpdated(*this, part, now->level);
+void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType currency) {
+    auto attachedPart = partInfo.find(part);
+    if (attachedPart == partInfo.end()) return;
+    if (auto nextLevel = attachedPart->second->nextLevel()) nextLevel->Update(currency);
+    std::shared_ptr<WeaponPartInfo> currentPart = partInfo[part];
+    onUpdatePart.Raise(currentPart);
+    system.RaisePartUpdated(*this, part, currentPart->level);
 }
 
 int64_t WeaponInfo::UpdatePartPrice() const {
-    auto shown = system.currShowWeapon ? system.currShowWeapon->currentShowWeaponPart : nullptr;
-    auto next = shown ? shown->nextLevel() : nullptr;
-    auto fitted = next ? partInfo.find(next->partID) : partInfo.end();
-    auto mine = fitted != partInfo.end() ? fitted->second->nextLevel() : nullptr;
-    return mine ? mine->UpdateCost(PurchaseType::Gold) : 0;
+    auto shownPart = system.currShowWeapon ? system.currShowWeapon->currentShowWeaponPart : nullptr;
+    auto shownNextLevel = shownPart ? shownPart->nextLevel() : nullptr;
+    auto attachedPart = shownNextLevel ? partInfo.find(shownNextLevel->partID) : partInfo.end();
+    auto ownNextLevel = attachedPart != partInfo.end() ? attachedPart->second->nextLevel() : nullptr;
+    return ownNextLevel ? ownNextLevel->UpdateCost(PurchaseType::Gold) : 0;
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName part, int level) {
-    auto data = level > kNormalLevels
-                    ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
-                    : Level(SelfPartData, static_cast<int>(part), level);
-    return data ? std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows()) : nullptr;
+    auto levelRow = level > kNormalLevels
+                        ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
+                        : FindLevelRow(SelfPartData, static_cast<int>(part), level);
+    return levelRow ? std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows()) : nullptr;
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponInfo::GetNextLevelPart(WeaponPartName part) {
-    auto fitted = partInfo.find(part);
-    if (fitted == partInfo.end()) return nullptr;
-    auto data = Level(SelfPartData, static_cast<int>(part), fitted->second->level + 1);
-    return data ? std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows()) : nullptr;
+    auto attachedPart = partInfo.find(part);
+    if (attachedPart == partInfo.end()) return nullptr;
+    auto levelRow = FindLevelRow(SelfPartData, static_cast<int>(part), attachedPart->second->level + 1);
+    return levelRow ? std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows()) : nullptr;
 }
 
 void WeaponInfo::InitPartData(int level) {
     for (WeaponPartName slot :
          {WeaponPartName::Rest, WeaponPartName::Arrow, WeaponPartName::Body, WeaponPartName::String})
         if (!partInfo.contains(slot))
-            if (auto data = system.GetNewWeaponPartData(weaponID, static_cast<int>(slot), level, *this))
-                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+            if (auto levelRow = system.GetNewWeaponPartData(weaponID, static_cast<int>(slot), level, *this))
+                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows());
 }
 
 // ---- Properties ----
@@ -170,12 +171,14 @@ float WeaponInfo::GetPartInfoNormallevelAdd() const {
 }
 
 float WeaponInfo::GetPartInfoBreaklevelProgress() const {
-    int reached = 0, possible = 0;
+    int reachedBreakLevels = 0, possibleBreakLevels = 0;
     for (const auto& [slot, part] : partInfo) {
-        reached += std::max(part->level - kNormalLevels, 0);
-        possible += part->breakMaxLevel;
+        reachedBreakLevels += std::max(part->level - kNormalLevels, 0);
+        possibleBreakLevels += part->breakMaxLevel;
     }
-    return possible == 0 ? 1 : static_cast<float>(reached) / static_cast<float>(possible);
+    return possibleBreakLevels == 0
+               ? 1
+               : static_cast<float>(reachedBreakLevels) / static_cast<float>(possibleBreakLevels);
 }
 
 bool WeaponInfo::WeaponIsMaxLevel() const {
@@ -184,37 +187,38 @@ bool WeaponInfo::WeaponIsMaxLevel() const {
 
 // ---- Price ----
 
-bool WeaponInfo::ContainPurchase(PurchaseType purchase) const {
-    return std::ranges::any_of(purchases, [purchase](const Purchase& each) { return each.type == purchase; });
+bool WeaponInfo::ContainPurchase(PurchaseType currency) const {
+    return std::ranges::any_of(purchases, [currency](const Purchase& each) { return each.type == currency; });
 }
 
-int64_t WeaponInfo::PriceOf(PurchaseType purchase, int64_t count) const {
+int64_t WeaponInfo::PriceOf(PurchaseType currency, int64_t count) const {
     float factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
     for (const Purchase& each : purchases)
-        if (each.type == purchase) return Reduced(count * each.price, factor);
+        if (each.type == currency) return Reduced(count * each.price, factor);
     return 0;
 }
 
-bool WeaponInfo::BuyGood(PurchaseType purchase, int64_t count) {
+bool WeaponInfo::BuyGood(PurchaseType currency, int64_t count) {
     if (owenState == OwnState::Owend) return false;
-    if (purchase == PurchaseType::ThankIntegral) return PayWithPoints();
-    int64_t price = PriceOf(purchase, count);
-    if (!PayPrice(purchase, price, [this, purchase, count] { BuyGood(purchase, count); })) return false;
+    if (currency == PurchaseType::ThankIntegral) return PayWithPoints();
+    int64_t price = PriceOf(currency, count);
+    if (!PayPrice(currency, price, [this, currency, count] { BuyGood(currency, count); })) return false;
     GetObjDirect(count);
-    if (purchase == PurchaseType::PVPGold) return true;
-    std::string paidIn = purchase == PurchaseType::Diamond ? "gold" : "cash"; // names in the reports
-    AnalyticsSDKManager::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
-                                        {{"weapon_id", std::to_string(weaponID)}, {"buy_type", paidIn}});
+    if (currency == PurchaseType::PVPGold) return true;
+    std::string currencyName = currency == PurchaseType::Diamond ? "gold" : "cash"; // names in the reports
+    AnalyticsSDKManager::AnalyticsEvent(
+        "purchase_weapon", E_AnalyticsType::QarnData,
+        {{"weapon_id", std::to_string(weaponID)}, {"buy_type", currencyName}});
     AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
                                         {{"change_count", "-" + std::to_string(price)},
-                                         {"change_type", paidIn},
+                                         {"change_type", currencyName},
                                          {"change_reason", "weapon_buyweapon"}});
     return true;
 }
 
-bool WeaponInfo::BuyWeapon(PurchaseType purchase, int64_t count, float discount) {
+bool WeaponInfo::BuyWeapon(PurchaseType currency, int64_t count, float discount) {
     Special_discount = discount;
-    return BuyGood(purchase, count);
+    return BuyGood(currency, count);
 }
 
 void WeaponInfo::GetObjDirect(int64_t) {
@@ -223,38 +227,38 @@ void WeaponInfo::GetObjDirect(int64_t) {
     owenState = OwnState::Owend;
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
-    Store(weaponID != kFirstWeapon);
+    StoreOwnership(weaponID != kFirstWeapon);
     if (weaponID == kFirstWeapon) system.EquipWeapon(this);
     system.onBuysuccess.Raise(this);
 }
 
-void WeaponInfo::Store(bool withParts) {
-    PlayerWeaponData owned;
-    owned.weaponID = weaponID;
-    Table<PlayerWeaponData>().Insert(owned);
-    if (!withParts) return;
-    std::vector<std::shared_ptr<PlayerWeaponPartData>> rows;
+void WeaponInfo::StoreOwnership(bool includesParts) {
+    PlayerWeaponData weaponRow;
+    weaponRow.weaponID = weaponID;
+    Table<PlayerWeaponData>().Insert(weaponRow);
+    if (!includesParts) return;
+    std::vector<std::shared_ptr<PlayerWeaponPartData>> partRows;
     for (auto part = partInfo.rbegin(); part != partInfo.rend(); ++part) {
-        rows.push_back(std::make_shared<PlayerWeaponPartData>());
-        rows.back()->weaponID = weaponID;
-        rows.back()->partType = static_cast<int>(part->second->partID);
-        rows.back()->level = part->second->level;
+        partRows.push_back(std::make_shared<PlayerWeaponPartData>());
+        partRows.back()->weaponID = weaponID;
+        partRows.back()->partType = static_cast<int>(part->second->partID);
+        partRows.back()->level = part->second->level;
     }
-    Table<PlayerWeaponPartData>().InsertAll(rows);
+    Table<PlayerWeaponPartData>().InsertAll(partRows);
 }
 
 void WeaponInfo::RefreshWeaponDiscount() {
     isDicount = false;
     dicount = 1;
-    auto take = [this](const std::string& idKey, const std::string& valueKey) {
+    auto applySavedDiscount = [this](const std::string& idKey, const std::string& valueKey) {
         if (LocalFileMgr::GetInt(idKey, -1) != weaponID) return;
         isDicount = true;
         dicount = LocalFileMgr::GetFloat(valueKey);
     };
-    std::string kind = ToText(type);
-    take("SpecialDiscountWeaponInfoID", "SpecialDiscountWeaponInfo");
+    std::string typeName = ToText(type);
+    applySavedDiscount("SpecialDiscountWeaponInfoID", "SpecialDiscountWeaponInfo");
     // The normal discount replaces the special one if both are for this weapon.
-    take("NormalDiscountWeaponInfoID" + kind, "NormalDiscountWeaponInfo" + kind);
+    applySavedDiscount("NormalDiscountWeaponInfoID" + typeName, "NormalDiscountWeaponInfo" + typeName);
 }
 
 void WeaponInfo::SetTemporaryDiscount(float value) {

@@ -48,9 +48,9 @@ class WeaponInfo : public Object,
     float dicount = 1; // 0.3 = 30 % off; the special value 1 = no discount
     bool isDicount = false;
     float Special_discount = 1; // price factor that the latest `BuyWeapon` has set
-    bool ContainPurchase(PurchaseType purchase) const;
-    bool BuyGood(PurchaseType purchase, int64_t count) override;
-    bool BuyWeapon(PurchaseType purchase, int64_t count, float discount);
+    bool ContainPurchase(PurchaseType currency) const;
+    bool BuyGood(PurchaseType currency, int64_t count) override;
+    bool BuyWeapon(PurchaseType currency, int64_t count, float discount);
     void GetObjDirect(int64_t count) override;
     std::string GoodName() const override { return name; }
     std::vector<Purchase> Purchases() const override { return purchases; }
@@ -65,9 +65,9 @@ class WeaponInfo : public Object,
     std::vector<std::shared_ptr<WeaponPartData>> SelfPartData; // all levels of its parts
     Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
     // Attaches the parts in `partData`. A weapon that isn't owned gets all its parts at level 1 instead.
-    void InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
+    void InitPlayerData(bool isOwned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
     void InitTempPartData() { InitPlayerData(false, {}); }
-    void UpdatePart(WeaponPartName part, PurchaseType purchase);
+    void UpdatePart(WeaponPartName part, PurchaseType currency);
     int64_t UpdatePartPrice() const;
     std::shared_ptr<WeaponPartInfo> GetPartInfo(WeaponPartName part, int level);
     std::shared_ptr<WeaponPartInfo> GetNextLevelPart(WeaponPartName part);
@@ -101,10 +101,10 @@ class WeaponInfo : public Object,
     // Makes a weapon that is in no table, without parts or price.
     WeaponInfo(WeaponSystem& system, int weaponID, const std::string& name, WeaponType type,
                const WeaponProperties& properties);
-    // Factor on the game's speed while the player aims. A buff with the share 0.2 makes it 20 % slower.
+    // Factor on the game's speed while the player aims. A buff with the slowdown 0.2 makes it 20 % slower.
     float bullteTime = 1;
     std::map<BuffID, float> bulletTimerBuff;
-    void SetBulletTimeBuff(BuffID buff, float share) { bulletTimerBuff[buff] = share; }
+    void SetBulletTimeBuff(BuffID buff, float slowdown) { bulletTimerBuff[buff] = slowdown; }
     void RemoveBulletTimeBuff(BuffID buff) { bulletTimerBuff.erase(buff); }
     float GetBullteTime() const;
     // Returns whether the model still has to be downloaded, and starts the download if so.
@@ -112,14 +112,14 @@ class WeaponInfo : public Object,
     std::shared_ptr<AssetDownload> resourceDownloaderOperation;
     void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
     void GetObjDirect(); // grants it without events or reports
-    void BuyCallBack(bool success) override;
+    void BuyCallBack(bool isSuccess) override;
     void BuyIap(int, const std::string&, ProductCallback, ProductCallback) override {
     } // does nothing: only packs (`PurchaseItem`) are bought in the store
 
   private:
-    int64_t PriceOf(PurchaseType purchase, int64_t count) const;
+    int64_t PriceOf(PurchaseType currency, int64_t count) const;
     bool PayWithPoints();
-    void Store(bool withParts); // stores that the player owns it
+    void StoreOwnership(bool includesParts);
     void OnVipChanged();
 };
 

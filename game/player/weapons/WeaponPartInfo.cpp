@@ -21,10 +21,10 @@ namespace game {
 namespace {
 
 // The price of skipping a wait: `diamonds` for every `seconds`, or for every `breakSeconds` above level 6.
-struct WaitPrice {
+struct SkipPrice {
     float seconds = 0, breakSeconds = 0, diamonds = 0;
 };
-WaitPrice PriceOfWaiting() {
+SkipPrice ReadSkipPrice() {
     const auto& constants = Table<Constant>().tableList();
     if (constants.size() < 8) return {};
     const Constant& row = *constants[7];
@@ -38,47 +38,47 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
     : weaponInfo(weapon), data(std::move(row)), partID(static_cast<WeaponPartName>(data->partID)) {
     level = partID == WeaponPartName::Muffler && weapon.weaponData->member == 1 ? 2 : data->level;
     purchase = Purchase::GetPurchase(data->cost_type, data->cost);
-    auto slot = Table<WeaponPartTypeData>().Where([this](const WeaponPartTypeData& each) {
+    auto partType = Table<WeaponPartTypeData>().Where([this](const WeaponPartTypeData& each) {
         return each.partID == data->partID && each.weaponType == data->weaponType;
     });
-    breakable_ = slot && slot->isBreak;
+    hasBreakLevels_ = partType && partType->isBreak;
     IsMaxLevel = level >= GetMaxLevel();
-    if (breakable_) breakMaxLevel = weapon.weaponData->levelBreak - 6;
+    if (hasBreakLevels_) breakMaxLevel = weapon.weaponData->levelBreak - 6;
 
-    for (const auto& higher : weapon.SelfPartData)
-        if (higher->partID == data->partID && higher->level == level + 1) {
-            next_ = std::make_shared<WeaponPartInfo>(weapon, higher, playerRows);
+    for (const auto& partRow : weapon.SelfPartData)
+        if (partRow->partID == data->partID && partRow->level == level + 1) {
+            nextLevel_ = std::make_shared<WeaponPartInfo>(weapon, partRow, playerRows);
             break;
         }
     // The player's row of the level below contains the end of the upgrade to this level.
-    for (const auto& below : playerRows)
-        if (below->partType == data->partID && below->level + 1 == level) {
-            levelTime = below->levelUpTime;
+    for (const auto& playerRow : playerRows)
+        if (playerRow->partType == data->partID && playerRow->level + 1 == level) {
+            levelTime = playerRow->levelUpTime;
             break;
         }
-    if (AlreadyPayForPart()) Watch(true);
+    if (AlreadyPayForPart()) WatchUpgrade(true);
 }
 
-void WeaponPartInfo::Watch(bool on) {
+void WeaponPartInfo::WatchUpgrade(bool isWatching) {
     Ref<GamePlay> root = GamePlay::Instance();
     if (!root) return;
-    if (on)
+    if (isWatching)
         root->OnGameUpdate.Add(this, &WeaponPartInfo::OnUpdateWeaponPart);
     else
         root->OnGameUpdate.Remove(this, &WeaponPartInfo::OnUpdateWeaponPart);
 }
 
 int WeaponPartInfo::GetMaxLevel() const {
-    if (breakable_) return weaponInfo.weaponData->levelBreak;
+    if (hasBreakLevels_) return weaponInfo.weaponData->levelBreak;
     return partID == WeaponPartName::Muffler ? 2 : 6;
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponPartInfo::nextLevel() {
-    if (!next_ && !IsMaxLevel && level < weaponInfo.weaponData->levelBreak)
+    if (!nextLevel_ && !IsMaxLevel && level < weaponInfo.weaponData->levelBreak)
         if (auto row = weaponInfo.system.GetNewWeaponPartData(weaponInfo.weaponID, data->partID, level + 1,
                                                               weaponInfo))
-            next_ = std::make_shared<WeaponPartInfo>(weaponInfo, row, weaponInfo.PlayerPartRows());
-    return next_;
+            nextLevel_ = std::make_shared<WeaponPartInfo>(weaponInfo, row, weaponInfo.PlayerPartRows());
+    return nextLevel_;
 }
 
 int64_t WeaponPartInfo::UpdateCost(PurchaseType type) const {
@@ -97,16 +97,16 @@ WeaponProperties WeaponPartInfo::Properties() const {
 
 // ---- Upgrading to this level ----
 
-double WeaponPartInfo::Remaining() const {
+double WeaponPartInfo::RemainingSeconds() const {
     return levelTime - TimerMgr::Instance().GetNow();
 }
 
 void WeaponPartInfo::Update(PurchaseType type) {
     if (std::ranges::none_of(purchase, [type](const Purchase& each) { return each.type == type; })) return;
-    auto again = [self = weak_from_this(), type] {
+    auto retry = [self = weak_from_this(), type] {
         if (auto part = self.lock()) part->Update(type);
     };
-    if (!PayPrice(type, UpdateCost(type), again)) return;
+    if (!PayPrice(type, UpdateCost(type), retry)) return;
     if (type == PurchaseType::Diamond || CheckTime() <= 0)
         GetObjDirect(1);
     else
@@ -115,32 +115,32 @@ void WeaponPartInfo::Update(PurchaseType type) {
 
 void WeaponPartInfo::GetPartWithTimer() {
     levelTime = TimerMgr::Instance().GetNow().AddSeconds(CheckTime() * 60);
-    auto& rows = Table<PlayerWeaponPartData>();
-    rows.Update(
+    auto& table = Table<PlayerWeaponPartData>();
+    table.Update(
         [this](const PlayerWeaponPartData& row) {
             return row.weaponID == weaponInfo.weaponID && row.partType == data->partID;
         },
         "levelUpTime", levelTime);
-    remainLevelUpTime = Remaining();
-    Watch(true);
-    auto fitted = weaponInfo.partInfo.find(partID);
-    if (fitted == weaponInfo.partInfo.end()) return;
-    weaponInfo.system.UpdateWeaponSystemInfo(weaponInfo, *fitted->second, remainLevelUpTime);
-    weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, fitted->second, true);
+    remainLevelUpTime = RemainingSeconds();
+    WatchUpgrade(true);
+    auto attachedPart = weaponInfo.partInfo.find(partID);
+    if (attachedPart == weaponInfo.partInfo.end()) return;
+    weaponInfo.system.UpdateWeaponSystemInfo(weaponInfo, *attachedPart->second, remainLevelUpTime);
+    weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, attachedPart->second, true);
 }
 
 void WeaponPartInfo::OnUpdateWeaponPart() {
-    double remaining = Remaining();
-    if (remaining == remainLevelUpTime) return;
-    remainLevelUpTime = remaining;
-    if (remaining > 0) return;
-    Watch(false);
+    double remainingSeconds = RemainingSeconds();
+    if (remainingSeconds == remainLevelUpTime) return;
+    remainLevelUpTime = remainingSeconds;
+    if (remainingSeconds > 0) return;
+    WatchUpgrade(false);
     CollectWeaponPart();
 }
 
 bool WeaponPartInfo::CanCollectWeaponPart() {
     if (!AlreadyPayForPart()) return false;
-    remainLevelUpTime = Remaining();
+    remainLevelUpTime = RemainingSeconds();
     return remainLevelUpTime <= 0;
 }
 
@@ -158,7 +158,7 @@ void WeaponPartInfo::GetObjDirect(int64_t) {
         {"levelUpTime", "level"}, {DateTime(), level});
     levelTime = {};
     remainLevelUpTime = 0;
-    Watch(false);
+    WatchUpgrade(false);
     weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, self, false);
 }
 
@@ -172,19 +172,20 @@ void WeaponPartInfo::OnVipChanged() {
 }
 
 double WeaponPartInfo::GetUpdatePrice() const {
-    WaitPrice price = PriceOfWaiting();
-    float step = level > 6 ? price.breakSeconds : price.seconds;
-    const float steps = step > 0 ? std::ceil(static_cast<float>(remainLevelUpTime) / step) : 0;
-    auto diamonds = static_cast<double>(RoundHalfEven(price.diamonds * steps));
-    return diamonds <= 0 && price.diamonds > 0 ? std::trunc(price.diamonds) : diamonds;
+    SkipPrice skipPrice = ReadSkipPrice();
+    float secondsPerStep = level > 6 ? skipPrice.breakSeconds : skipPrice.seconds;
+    const float stepCount =
+        secondsPerStep > 0 ? std::ceil(static_cast<float>(remainLevelUpTime) / secondsPerStep) : 0;
+    auto diamonds = static_cast<double>(RoundHalfEven(skipPrice.diamonds * stepCount));
+    return diamonds <= 0 && skipPrice.diamonds > 0 ? std::trunc(skipPrice.diamonds) : diamonds;
 }
 
 void WeaponPartInfo::BuyUpdateRemoveTimer() {
     auto price = static_cast<int64_t>(std::ceil(GetUpdatePrice()));
-    auto again = [self = weak_from_this()] {
+    auto retry = [self = weak_from_this()] {
         if (auto part = self.lock()) part->BuyUpdateRemoveTimer();
     };
-    if (!PayPrice(PurchaseType::Diamond, price, again)) {
+    if (!PayPrice(PurchaseType::Diamond, price, retry)) {
         Log::Error("not enough diamonds to finish a part of weapon " + std::to_string(weaponInfo.weaponID));
         return;
     }

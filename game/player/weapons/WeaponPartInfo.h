@@ -71,10 +71,10 @@ class WeaponPartInfo : public Object,
   private:
     void GetPartWithTimer();
     void OnUpdateWeaponPart(); // called each frame while the upgrade is in progress
-    void Watch(bool on);
-    double Remaining() const;
-    std::shared_ptr<WeaponPartInfo> next_;
-    bool breakable_ = false;
+    void WatchUpgrade(bool isWatching);
+    double RemainingSeconds() const;
+    std::shared_ptr<WeaponPartInfo> nextLevel_;
+    bool hasBreakLevels_ = false;
 };
 
 } // namespace game

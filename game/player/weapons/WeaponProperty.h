@@ -49,16 +49,16 @@ struct WeaponPropertyExtension {
     static float GetWeaponPropertyMaxValue(const IWeaponPropertyMax& source, WeaponPropertyType type) {
         return Value(source.MaxProperties(), type);
     }
-    static float Value(const WeaponProperties& of, WeaponPropertyType type) {
+    static float Value(const WeaponProperties& properties, WeaponPropertyType type) {
         switch (type) {
-        case WeaponPropertyType::Damage: return of.damage;
-        case WeaponPropertyType::Range: return of.range;
-        case WeaponPropertyType::Stability: return of.stability;
-        case WeaponPropertyType::ReloadTime: return of.reloadTime;
-        case WeaponPropertyType::FullBowTime: return of.fullBowTime;
-        case WeaponPropertyType::Zoom: return of.zoom;
-        case WeaponPropertyType::MaxArrow: return static_cast<float>(of.maxArrow);
-        case WeaponPropertyType::ShotInterval: return of.shotInterval;
+        case WeaponPropertyType::Damage: return properties.damage;
+        case WeaponPropertyType::Range: return properties.range;
+        case WeaponPropertyType::Stability: return properties.stability;
+        case WeaponPropertyType::ReloadTime: return properties.reloadTime;
+        case WeaponPropertyType::FullBowTime: return properties.fullBowTime;
+        case WeaponPropertyType::Zoom: return properties.zoom;
+        case WeaponPropertyType::MaxArrow: return static_cast<float>(properties.maxArrow);
+        case WeaponPropertyType::ShotInterval: return properties.shotInterval;
         }
         return 0;
     }

@@ -19,13 +19,13 @@ namespace game {
 namespace {
 
 // Returns the factor that shortens the upgrades of members' parts.
-float MemberFactor() {
+float MemberTimeFactor() {
     auto row = Row<Constant>(4);
     return row ? Util::ToFloat(row->value2) : 1;
 }
 
 // Rounds half away from zero. First rounds to seven digits, as `ToText` does: 2.4999998 gives 3.
-int Whole(float value) {
+int RoundToInt(float value) {
     return static_cast<int>(std::round(std::stod(ToText(value))));
 }
 
@@ -33,21 +33,21 @@ int Whole(float value) {
 
 WeaponSystem::WeaponSystem() {
     if (auto row = Row<Constant>(13)) {
-        auto read = [](const std::string& text) {
+        auto readFormula = [](const std::string& text) {
             std::vector<float> numbers = Util::ToFloatArray(text, '_');
             numbers.resize(4);
             return Formula{numbers[0], numbers[1], numbers[2], numbers[3]};
         };
-        damage_ = read(row->value1);
-        time_ = read(row->value2);
-        cost_ = read(row->value3);
+        damageFormula_ = readFormula(row->value1);
+        timeFormula_ = readFormula(row->value2);
+        costFormula_ = readFormula(row->value3);
         costPerChapter_ = Util::ToFloat(row->value4);
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
         auto& weapon = weaponList.emplace_back(std::make_unique<WeaponInfo>(*this, row));
-        bool owned = Table<PlayerWeaponData>().Where(
-                         [&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
-        weapon->InitPlayerData(owned, weapon->PlayerPartRows());
+        bool isOwned = Table<PlayerWeaponData>().Where(
+                           [&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
+        weapon->InitPlayerData(isOwned, weapon->PlayerPartRows());
         weapon->RefreshWeaponDiscount();
         if (weapon->owenState == OwnState::NoOwend) randomWeapon.push_back(weapon.get());
         if (row->isSpecialWeapon) specialWeaponList.push_back(weapon.get());
@@ -61,7 +61,7 @@ WeaponSystem::WeaponSystem() {
 WeaponSystem::~WeaponSystem() = default;
 
 void WeaponSystem::CheckVIP() {
-    UIGameData::Instance().WeaponPartVipTime = MemberFactor();
+    UIGameData::Instance().WeaponPartVipTime = MemberTimeFactor();
 }
 
 WeaponInfo* WeaponSystem::GetWeapon(int id) const {
@@ -74,16 +74,16 @@ WeaponInfo* WeaponSystem::GetWeapon(int id) const {
 
 void WeaponSystem::SelectWeapon(WeaponInfo* weapon) {
     if (weapon == currShowWeapon) return;
-    WeaponInfo* last = std::exchange(currShowWeapon, weapon);
-    onSelectWeapon.Raise(last, weapon);
+    WeaponInfo* previousWeapon = std::exchange(currShowWeapon, weapon);
+    onSelectWeapon.Raise(previousWeapon, weapon);
 }
 
 void WeaponSystem::SelectWeaponPart(WeaponPartName partName) {
     if (!currShowWeapon) return;
-    auto part = currShowWeapon->partInfo.find(partName);
-    auto chosen = part == currShowWeapon->partInfo.end() ? nullptr : part->second;
-    auto last = std::exchange(currShowWeapon->currentShowWeaponPart, chosen);
-    onSelectWeaponPart.Raise(last.get(), chosen.get());
+    auto foundPart = currShowWeapon->partInfo.find(partName);
+    auto newPart = foundPart == currShowWeapon->partInfo.end() ? nullptr : foundPart->second;
+    auto previousPart = std::exchange(currShowWeapon->currentShowWeaponPart, newPart);
+    onSelectWeaponPart.Raise(previousPart.get(), newPart.get());
 }
 
 void WeaponSystem::EquipWeapon(WeaponInfo* weapon) {
@@ -108,52 +108,55 @@ void WeaponSystem::ResetWeapon() {
 }
 
 WeaponInfo* WeaponSystem::GetOwnWeaponDamageMax() const {
-    auto beats = [](const WeaponInfo& a, const WeaponInfo& b) {
+    auto isStronger = [](const WeaponInfo& a, const WeaponInfo& b) {
         if (a.GetDamage() != b.GetDamage()) return a.GetDamage() > b.GetDamage();
         return a.weaponData->unlock_chapter > b.weaponData->unlock_chapter || a.weaponID > b.weaponID;
     };
-    WeaponInfo* best = nullptr;
+    WeaponInfo* strongest = nullptr;
     for (const auto& weapon : weaponList)
-        if (weapon->owenState == OwnState::Owend && (!best || beats(*weapon, *best))) best = weapon.get();
-    return best;
+        if (weapon->owenState == OwnState::Owend && (!strongest || isStronger(*weapon, *strongest)))
+            strongest = weapon.get();
+    return strongest;
 }
 
 // ---- Parts ----
 
 std::shared_ptr<WeaponPartData> WeaponSystem::GetMaxWeaponPartData(int weaponID, int partID) const {
-    std::shared_ptr<WeaponPartData> best;
+    std::shared_ptr<WeaponPartData> highestRow;
     for (const auto& row : Table<WeaponPartData>().tableList()) {
         if (row->weaponID != weaponID || row->partID != partID) continue;
         if (row->level == 6) return row;
-        if (row->level > (best ? best->level : 0)) best = row;
+        if (row->level > (highestRow ? highestRow->level : 0)) highestRow = row;
     }
-    return best;
+    return highestRow;
 }
 
 std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID, int partID, int level,
                                                                    const WeaponInfo& info) const {
-    auto base = GetMaxWeaponPartData(weaponID, partID);
-    if (!base) return nullptr;
-    auto row = std::make_shared<WeaponPartData>(*base);
-    auto beyond = static_cast<float>(level - 6);
+    auto highestRow = GetMaxWeaponPartData(weaponID, partID);
+    if (!highestRow) return nullptr;
+    auto row = std::make_shared<WeaponPartData>(*highestRow);
+    auto breakLevel = static_cast<float>(level - 6);
     row->level = level;
     row->cost_type = ToText(static_cast<int>(PurchaseType::PVPGold));
-    row->cost = ToText(GetBreakLevelCostValue(beyond, info));
-    row->costTime = static_cast<float>(GetBreakLevelCostTimeValue(beyond));
-    row->damage = static_cast<float>(GetBreakLevelValue(base->damage, beyond));
+    row->cost = ToText(GetBreakLevelCostValue(breakLevel, info));
+    row->costTime = static_cast<float>(GetBreakLevelCostTimeValue(breakLevel));
+    row->damage = static_cast<float>(GetBreakLevelValue(highestRow->damage, breakLevel));
     return row;
 }
 
 int WeaponSystem::GetBreakLevelValue(float damage, float breaklevel) const {
-    return Whole(damage_.c + (damage + damage_.a * breaklevel * breaklevel + damage_.b * breaklevel));
+    return RoundToInt(damageFormula_.c +
+                      (damage + damageFormula_.a * breaklevel * breaklevel + damageFormula_.b * breaklevel));
 }
 int WeaponSystem::GetBreakLevelCostTimeValue(float breaklevel) const {
-    return Whole(time_.Cubic(breaklevel));
+    return RoundToInt(timeFormula_.Cubic(breaklevel));
 }
 int WeaponSystem::GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const {
     auto chapters = static_cast<float>(info.weaponData->breakChapter - 1);
-    return Whole(info.weaponData->breakCost *
-                 ((costPerChapter_ * chapters + 1) * static_cast<float>(Whole(cost_.Cubic(breaklevel)))));
+    return RoundToInt(
+        info.weaponData->breakCost *
+        ((costPerChapter_ * chapters + 1) * static_cast<float>(RoundToInt(costFormula_.Cubic(breaklevel)))));
 }
 
 void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,
@@ -166,12 +169,13 @@ void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<
 }
 
 void WeaponSystem::UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part,
-                                          double remaining) {
-    for (const auto& each : weaponList) {
-        const bool isShown = each->owenState == OwnState::Owend || each.get() == &weapon;
-        if (!isShown || each->weaponID != weapon.weaponID) continue;
-        auto fitted = each->partInfo.find(part.partID);
-        if (fitted != each->partInfo.end()) fitted->second->remainLevelUpTime = remaining;
+                                          double remainingSeconds) {
+    for (const auto& listedWeapon : weaponList) {
+        const bool isAffected = listedWeapon->owenState == OwnState::Owend || listedWeapon.get() == &weapon;
+        if (!isAffected || listedWeapon->weaponID != weapon.weaponID) continue;
+        auto attachedPart = listedWeapon->partInfo.find(part.partID);
+        if (attachedPart != listedWeapon->partInfo.end())
+            attachedPart->second->remainLevelUpTime = remainingSeconds;
     }
 }
 
@@ -181,19 +185,19 @@ void WeaponSystem::RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int
 }
 
 void WeaponSystem::ReduceWeaponPartTime() {
-    float factor = MemberFactor();
+    float timeFactor = MemberTimeFactor();
     for (const auto& weapon : weaponList) {
         if (weapon->owenState != OwnState::Owend) continue;
         for (const auto& [slot, part] : weapon->partInfo) {
-            auto next = part->nextLevel();
-            if (!next || next->remainLevelUpTime <= 0) continue;
-            next->remainLevelUpTime += (1 - factor) * (next->data->costTime * -60);
-            next->levelTime = TimerMgr::Instance().GetNow().AddSeconds(next->remainLevelUpTime);
+            auto nextLevel = part->nextLevel();
+            if (!nextLevel || nextLevel->remainLevelUpTime <= 0) continue;
+            nextLevel->remainLevelUpTime += (1 - timeFactor) * (nextLevel->data->costTime * -60);
+            nextLevel->levelTime = TimerMgr::Instance().GetNow().AddSeconds(nextLevel->remainLevelUpTime);
             Table<PlayerWeaponPartData>().Update(
                 [&](const PlayerWeaponPartData& row) {
                     return row.weaponID == weapon->weaponID && row.partType == static_cast<int>(part->partID);
                 },
-                "levelUpTime", next->levelTime);
+                "levelUpTime", nextLevel->levelTime);
         }
     }
 }

@@ -50,7 +50,8 @@ class WeaponSystem : public Object {
     // begins, and false when it is complete.
     void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
     // Stores an upgrade's remaining seconds in the attached part, where nothing in the game reads them.
-    void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part, double remaining);
+    void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part,
+                                double remainingSeconds);
     void RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
     void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
 
@@ -62,7 +63,7 @@ class WeaponSystem : public Object {
             return d + (c * level + (a * level * level * level + b * level * level));
         }
     };
-    Formula damage_, cost_, time_;
+    Formula damageFormula_, costFormula_, timeFormula_;
     float costPerChapter_ = 0;
 };
 
