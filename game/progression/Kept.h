@@ -14,17 +14,17 @@ inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kReportedFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
 // The season that the player was in before a wrong clock put them into an earlier one. 0 = none.
-inline Kept<int> KeptSeasonLeft(const std::string& player) {
-    return Kept<int>("SeasonLeft" + player);
+inline Kept<int> KeptSeasonLeft(const std::string& playerId) {
+    return Kept<int>("SeasonLeft" + playerId);
 }
 
 // 1 = the player has bought the item before. Only the first purchase brings the double amount.
-inline Kept<int> KeptFirstPurchase(const std::string& player, int item) {
-    return Kept<int>("UserSetOnceFirstRecharge" + player + std::to_string(item));
+inline Kept<int> KeptFirstPurchase(const std::string& playerId, int itemId) {
+    return Kept<int>("UserSetOnceFirstRecharge" + playerId + std::to_string(itemId));
 }
-// How many more times the older shop sells an offer at a discount. `all`: how many times in total.
-inline Kept<int> KeptDiscounts(const std::string& player, int offer, int all) {
-    return Kept<int>("HunterShop" + player + std::to_string(offer) + "SaleNum", all);
+// How many more times the older shop sells an offer at a discount. `total`: how many times in total.
+inline Kept<int> KeptDiscounts(const std::string& playerId, int offerId, int total) {
+    return Kept<int>("HunterShop" + playerId + std::to_string(offerId) + "SaleNum", total);
 }
 
 } // namespace game

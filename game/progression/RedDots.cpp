@@ -22,21 +22,21 @@ namespace {
 constexpr int kSecondRifle = 629901; // never marked as new, like the first rifle
 
 template <class Key>
-int Sum(const std::map<Key, int>& counts) {
+int SumCounts(const std::map<Key, int>& counts) {
     int sum = 0;
     for (const auto& [key, count] : counts) sum += count;
     return sum;
 }
 
 template <class F>
-int CountRifles(F counts) {
+int CountRifles(F isCounted) {
     const auto& rifles = Table<HunterPlayerWeaponData>().tableList();
     return static_cast<int>(std::ranges::count_if(rifles, [&](const auto& rifle) {
-        return rifle->WeaponID != HunterWeaponSystem::kBaseRifle && counts(rifle->WeaponID);
+        return rifle->WeaponID != HunterWeaponSystem::kBaseRifle && isCounted(rifle->WeaponID);
     }));
 }
 
-int BetterRifles() {
+int CountBetterRifles() {
     const HunterWeaponSystem& system = Rifles();
     return static_cast<int>(std::ranges::count_if(system.weaponList, [&](const auto& rifle) {
         auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
@@ -50,13 +50,13 @@ int BetterRifles() {
 int RedDotItem::CountOf(RedDotType type) {
     CultivateSystem& systems = CultivateSystem::Instance();
     switch (type) {
-    case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
-    case RedDotType::Task: return Sum(systems.hunterTaskSystem->GetTaskRedPoint());
+    case RedDotType::Shop: return SumCounts(systems.hunterShopSystem->GetFreeGotGift());
+    case RedDotType::Task: return SumCounts(systems.hunterTaskSystem->GetTaskRedPoint());
     case RedDotType::NewWeapons:
         return CountRifles([](int id) { return id != kSecondRifle && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
         return CountRifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
-    case RedDotType::BetterWeapons: return BetterRifles();
+    case RedDotType::BetterWeapons: return CountBetterRifles();
     case RedDotType::Talent: break;
     }
     return 0;
@@ -91,9 +91,9 @@ bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
 void RedPointManager::NotifyAll(RedDotType type, int number) {
     Ref<UICommpont> root = UICommpont::Instance();
     if (!root) return;
-    for (const Ref<RedDotItem>& item : root->object->AllBelow<RedDotItem>(true))
-        if (std::ranges::find(item->types, type) != item->types.end())
-            item->SetData(Check(item->types, number));
+    for (const Ref<RedDotItem>& badge : root->object->AllBelow<RedDotItem>(true))
+        if (std::ranges::find(badge->types, type) != badge->types.end())
+            badge->SetData(Check(badge->types, number));
 }
 
 } // namespace game

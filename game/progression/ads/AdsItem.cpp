@@ -24,7 +24,7 @@ int PlayLimit(const AdsItem::Rules& rules) {
         std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
 }
 
-std::optional<bool> IsComplete(int mission) {
+std::optional<bool> IsMissionComplete(int mission) {
     return AdsItem::isMissionComplete ? AdsItem::isMissionComplete(mission) : std::nullopt;
 }
 
@@ -32,18 +32,18 @@ std::optional<bool> IsComplete(int mission) {
 
 AdsItem::AdsItem(const Rules& rules)
     : type(rules.type), adsType(rules.adsType), limitTime(PlayLimit(rules)), totalTimer(rules.totalTimer),
-      limitMission(rules.limitMission), name_(ToText(rules.type)), shownToday_(name_),
+      limitMission(rules.limitMission), name_(ToText(rules.type)), adCountToday_(name_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
-    if (Clock* pause = Pause()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
+    if (Clock* pause = PauseClock()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
 }
 
-Clock* AdsItem::Pause() const {
+Clock* AdsItem::PauseClock() const {
     return Clock::Get(name_);
 }
 
 int AdsItem::currentPlayTime() const {
-    return shownToday_;
+    return adCountToday_;
 }
 
 // An A/B test lifts the limits of one slot, for players who have spent the sum `payLimit` and completed the
@@ -51,20 +51,21 @@ int AdsItem::currentPlayTime() const {
 bool AdsItem::IsWithoutLimits() const {
     return type == RewardAdsType::CompleteInterstitial && HasTag("Tag2") &&
            Player::player->allBuyPrice == GamePlay::Instance()->payLimit &&
-           IsComplete(GamePlay::Instance()->levelid).value_or(false);
+           IsMissionComplete(GamePlay::Instance()->levelid).value_or(false);
 }
 
 bool AdsItem::CanPlay() const {
-    auto refuse = [](const char* why) {
-        GameDebug::Log(why);
+    auto logRefusal = [](const char* reason) {
+        GameDebug::Log(reason);
         return false;
     };
     if (!IsWithoutLimits()) {
-        if (limitMission && !IsComplete(limitMission).value_or(true)) return refuse("广告limitMission");
-        if (IsUsedUp()) return refuse("广告currentPlayTime");
-        if (const Clock* pause = Pause(); pause && !pause->IsTimeOut()) return refuse("广告clock");
+        if (limitMission && !IsMissionComplete(limitMission).value_or(true))
+            return logRefusal("广告limitMission");
+        if (IsUsedUp()) return logRefusal("广告currentPlayTime");
+        if (const Clock* pause = PauseClock(); pause && !pause->IsTimeOut()) return logRefusal("广告clock");
     }
-    return !condition_ || condition_->Passed() || refuse("广告Passed");
+    return !condition_ || condition_->Passed() || logRefusal("广告Passed");
 }
 
 void AdsItem::StartPause() {
@@ -78,7 +79,7 @@ void AdsItem::ResetCondition() {
 }
 
 void AdsItem::AddPlayTime() {
-    shownToday_ = currentPlayTime() + 1;
+    adCountToday_ = currentPlayTime() + 1;
     StartPause();
     ResetCondition();
     Refresh();
@@ -94,8 +95,8 @@ void AdsItem::SetPassedCondition() {
 }
 
 void AdsItem::Reset() {
-    shownToday_ = 0;
-    if (Clock* pause = Pause()) pause->Reset();
+    adCountToday_ = 0;
+    if (Clock* pause = PauseClock()) pause->Reset();
 }
 
 } // namespace game

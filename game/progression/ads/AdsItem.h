@@ -74,10 +74,10 @@ class AdsItem {
     bool IsWithoutLimits() const;
     void StartPause();
     void ResetCondition();
-    Clock* Pause() const;
+    Clock* PauseClock() const;
 
     const std::string name_; // the number of ads and the pause are stored under this name
-    const Kept<int> shownToday_;
+    const Kept<int> adCountToday_;
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;
 };

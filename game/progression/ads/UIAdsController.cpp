@@ -62,13 +62,13 @@ constexpr AdsItem::Rules kSlots[] = {
     {.type = PVPWinInterstitial, .limitTime = kEndless, .totalTimer = 0, .adsType = AdsType::Interstitial},
     {.type = PVPAdsmilepost, .limitTime = 40, .totalTimer = 3, .isFixed = true},
 };
-constexpr size_t kOfTheHunt = 5;
+constexpr size_t kHuntSlotCount = 5;
 
-void Tell(const char* key) {
+void ShowNotice(const char* key) {
     BlackFlyTipSpawner::Show(Words(key));
 }
 
-void Report() {
+void ReportAd() {
     PayStatistics::UpdateADSCount();
     Reports::AnalyticsEvent("RewardVideo_show", E_AnalyticsType::Firebase);
     Reports::AnalyticsLookAds();
@@ -87,9 +87,9 @@ UIAdsController::UIAdsController() {
 }
 
 void UIAdsController::Init() {
-    const Clock* day = Clock::Get(ConstKey::SwitchDay);
+    const Clock* dayClock = Clock::Get(ConstKey::SwitchDay);
     // If more than a day is left, the device's clock was wrong when the countdown began.
-    if (!day || day->IsTimeOut() || day->GetCDTime() > kDay) BeginDay();
+    if (!dayClock || dayClock->IsTimeOut() || dayClock->GetCDTime() > kDay) BeginDay();
     Clock::Get(ConstKey::SwitchDay)->OnClockEnd.Add(this, &UIAdsController::BeginDay);
 }
 
@@ -99,74 +99,75 @@ void UIAdsController::BeginDay() {
     // The slots of other play modes are only reset if they have shown ads. Otherwise, they would store
     // needless zeros.
     for (size_t i = 0; i < std::size(kSlots); ++i)
-        if (AdsItem& slot = dic.at(kSlots[i].type); i < kOfTheHunt || slot.currentPlayTime()) slot.Reset();
+        if (AdsItem& slot = dic.at(kSlots[i].type); i < kHuntSlotCount || slot.currentPlayTime())
+            slot.Reset();
 }
 
 // ---- Videos ----
 
-AdsItem& UIAdsController::GetAdsItem(RewardAdsType slot) {
-    return dic.at(slot);
+AdsItem& UIAdsController::GetAdsItem(RewardAdsType slotType) {
+    return dic.at(slotType);
 }
 
 void UIAdsController::RefreshAllAds() {
     for (auto& [type, slot] : dic) slot.Refresh();
 }
 
-bool UIAdsController::CanPlay(AdsType kind) const {
-    AdSDK& phone = SDKManager::Instance().MyAdSDK;
-    if (kind == AdsType::Reward) return phone.IsReady(E_AdType::RewardVideoAd);
-    return !Player::player->UnAdVertising && phone.IsReady(E_AdType::InterstitialAd);
+bool UIAdsController::CanPlay(AdsType adsType) const {
+    AdSDK& sdk = SDKManager::Instance().MyAdSDK;
+    if (adsType == AdsType::Reward) return sdk.IsReady(E_AdType::RewardVideoAd);
+    return !Player::player->UnAdVertising && sdk.IsReady(E_AdType::InterstitialAd);
 }
 
-bool UIAdsController::CanPlay(RewardAdsType type) const {
+bool UIAdsController::CanPlay(RewardAdsType slotType) const {
     if (Time::realTime < lockedUntil_) {
         GameDebug::Log("广告AdsLimit");
         return false;
     }
-    const AdsItem& slot = dic.at(type);
+    const AdsItem& slot = dic.at(slotType);
     const bool isReady = CanPlay(slot.adsType);
     GameDebug::Log("广告sdk", isReady);
     return slot.CanPlay() && isReady;
 }
 
-void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
-                            std::function<void()> rewarded) {
-    const AdsItem& item = dic.at(slot);
-    if (!CanPlay(item.adsType))
+void UIAdsController::Offer(RewardAdsType slotType, const std::string& placement,
+                            std::function<void()> onRewarded) {
+    const AdsItem& adsItem = dic.at(slotType);
+    if (!CanPlay(adsItem.adsType))
         BlackFlyTipSpawner::Show("No Ads Now");
-    else if (item.IsUsedUp())
-        Tell("hunt_133");
-    if (!CanPlay(slot)) return;
-    for (const char* step : {"RewardVideo_request", "RewardVideo_fill"})
-        Reports::AnalyticsEvent(step, E_AnalyticsType::Firebase);
-    ShowAds(slot, placement, std::move(rewarded));
+    else if (adsItem.IsUsedUp())
+        ShowNotice("hunt_133");
+    if (!CanPlay(slotType)) return;
+    for (const char* event : {"RewardVideo_request", "RewardVideo_fill"})
+        Reports::AnalyticsEvent(event, E_AnalyticsType::Firebase);
+    ShowAds(slotType, placement, std::move(onRewarded));
 }
 
-void UIAdsController::ShowAds(RewardAdsType type, const std::string& placement,
-                              std::function<void()> rewarded) {
-    AdsItem& slot = dic.at(type);
+void UIAdsController::ShowAds(RewardAdsType slotType, const std::string& placement,
+                              std::function<void()> onRewarded) {
+    AdsItem& slot = dic.at(slotType);
     if (!CanPlay(slot.adsType)) {
-        Tell("hunt_133");
+        ShowNotice("hunt_133");
         slot.Refresh();
         OnCloseAds.Raise();
         return;
     }
     slot.AddPlayTime();
-    ShowAdsNotSave(type, placement, std::move(rewarded));
+    ShowAdsNotSave(slotType, placement, std::move(onRewarded));
 }
 
-void UIAdsController::ShowAdsNotSave(RewardAdsType slot, const std::string& placement,
-                                     std::function<void()> rewarded) {
-    Report();
-    const bool isVideo = dic.at(slot).adsType == AdsType::Reward;
-    rewarded_ = isVideo ? std::move(rewarded) : nullptr; // interstitial ads have no reward
-    AdSDK& phone = SDKManager::Instance().MyAdSDK;
-    (phone.*(isVideo ? &AdSDK::ShowRewardVideoAd : &AdSDK::ShowInterstitialAd))(
-        placement, [this](E_AdCallBackState state) { OnState(state); },
+void UIAdsController::ShowAdsNotSave(RewardAdsType slotType, const std::string& placement,
+                                     std::function<void()> onRewarded) {
+    ReportAd();
+    const bool isVideo = dic.at(slotType).adsType == AdsType::Reward;
+    onRewarded_ = isVideo ? std::move(onRewarded) : nullptr; // interstitial ads have no reward
+    AdSDK& sdk = SDKManager::Instance().MyAdSDK;
+    (sdk.*(isVideo ? &AdSDK::ShowRewardVideoAd : &AdSDK::ShowInterstitialAd))(
+        placement, [this](E_AdCallBackState state) { OnAdState(state); },
         [](double revenue) { Reports::UserSet("cum_ad_revenue", revenue); });
 }
 
-void UIAdsController::OnState(E_AdCallBackState state) {
+void UIAdsController::OnAdState(E_AdCallBackState state) {
     GameDebug::Log("广告得状态", state);
     AudioController& sounds = AudioController::Instance();
     switch (state) {
@@ -176,7 +177,7 @@ void UIAdsController::OnState(E_AdCallBackState state) {
         unmuteTimer_ = engine::After(kLongestAd, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
         break;
     case E_AdCallBackState::Rewarded:
-        if (auto reward = std::exchange(rewarded_, nullptr)) reward();
+        if (auto onRewarded = std::exchange(onRewarded_, nullptr)) onRewarded();
         break;
     case E_AdCallBackState::LoadFailed:
     case E_AdCallBackState::Completed:

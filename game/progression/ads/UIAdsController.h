@@ -19,30 +19,31 @@ class UIAdsController : public Singleton<UIAdsController> {
   public:
     UIAdsController();
     void Init();
-    bool CanPlay(RewardAdsType slot) const; // the slot's rules allow it, and an ad is loaded
+    bool CanPlay(RewardAdsType slotType) const; // the slot's rules allow it, and an ad is loaded
     // Returns whether an ad is loaded. False for ads without a reward if the player has paid to remove them.
-    bool CanPlay(AdsType kind) const;
-    // Shows an ad without checking the slot's rules, or tells the player that there is none. Calls `rewarded`
-    // once the player has earned the reward. The second function neither checks that an ad is loaded nor
-    // counts the ad.
-    void ShowAds(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    void ShowAdsNotSave(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
+    bool CanPlay(AdsType adsType) const;
+    // Shows an ad without checking the slot's rules, or tells the player that there is none. Calls
+    // `onRewarded` once the player has earned the reward. The second function neither checks that an ad is
+    // loaded nor counts the ad.
+    void ShowAds(RewardAdsType slotType, const std::string& placement, std::function<void()> onRewarded);
+    void ShowAdsNotSave(RewardAdsType slotType, const std::string& placement,
+                        std::function<void()> onRewarded);
     // Shows an ad if the slot's rules allow it. Tells the player if there is none, or if the slot has
     // shown all its ads for today.
-    void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
+    void Offer(RewardAdsType slotType, const std::string& placement, std::function<void()> onRewarded);
     Event<> OnCloseAds; // also raised when no ad could be shown
 
-    AdsItem& GetAdsItem(RewardAdsType slot);
+    AdsItem& GetAdsItem(RewardAdsType slotType);
     void RefreshAllAds();
 
   private:
     void BeginDay();
-    void OnState(E_AdCallBackState state);
+    void OnAdState(E_AdCallBackState state);
 
     std::map<RewardAdsType, AdsItem> dic;
-    std::function<void()> rewarded_; // callback of the ad that was shown last
-    double lockedUntil_ = 0;         // no slot can show an ad before this `Time::realTime`
-    Cancellable unmuteTimer_;        // restores the sound if the phone doesn't report the end of a video
+    std::function<void()> onRewarded_; // callback of the ad that was shown last
+    double lockedUntil_ = 0;           // no slot can show an ad before this `Time::realTime`
+    Cancellable unmuteTimer_;          // restores the sound if the phone doesn't report the end of a video
 };
 
 } // namespace game

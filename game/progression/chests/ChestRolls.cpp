@@ -20,18 +20,18 @@ int Drop(std::string_view chestDrop, int roll) {
     std::vector<int> chests;
     std::vector<float> weights;
     for (std::string_view entry : Util::Split(chestDrop, '|')) {
-        std::vector<std::string_view> parts = Util::Split(entry, '_');
-        chests.push_back(Util::ToInt(parts[0]));
-        weights.push_back(parts.size() > 1 ? std::trunc(Util::ToFloat(parts[1]) * 100) : 0);
+        std::vector<std::string_view> idAndOdds = Util::Split(entry, '_');
+        chests.push_back(Util::ToInt(idAndOdds[0]));
+        weights.push_back(idAndOdds.size() > 1 ? std::trunc(Util::ToFloat(idAndOdds[1]) * 100) : 0);
     }
     return chests[Pick(weights, static_cast<float>(roll))];
 }
 
 Cards CardsOf(const HuntingChest& chest, float buff) {
-    auto count = [factor = 1 + buff](int cards) {
+    auto scaledCount = [factor = 1 + buff](int cards) {
         return static_cast<int>(RoundHalfEven(factor * static_cast<float>(cards)));
     };
-    return {count(chest.pondCards1), count(chest.pondCards2), count(chest.pondCards3)};
+    return {scaledCount(chest.pondCards1), scaledCount(chest.pondCards2), scaledCount(chest.pondCards3)};
 }
 
 Pool PoolOf(const HuntingChest& chest, int roll) {
@@ -41,21 +41,21 @@ Pool PoolOf(const HuntingChest& chest, int roll) {
 }
 
 int BulletClass(const HuntingChest& chest, float roll) {
-    constexpr int kLowest = 2;
-    int quality = kLowest;
+    constexpr int kLowestClass = 2;
+    int bulletClass = kLowestClass;
     for (float odds : {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3}) {
-        if (odds >= roll) return quality;
+        if (odds >= roll) return bulletClass;
         roll -= odds;
-        ++quality;
+        ++bulletClass;
     }
-    return kLowest;
+    return kLowestClass;
 }
 
-int Gold(const HuntingChest& chest, float share) {
-    return static_cast<int>(RoundHalfEven(share * static_cast<float>(chest.gold)));
+int Gold(const HuntingChest& chest, float factor) {
+    return static_cast<int>(RoundHalfEven(factor * static_cast<float>(chest.gold)));
 }
-int Diamonds(const HuntingChest& chest, float share) {
-    return static_cast<int>(std::ceil(share * static_cast<float>(chest.diamond)));
+int Diamonds(const HuntingChest& chest, float factor) {
+    return static_cast<int>(std::ceil(factor * static_cast<float>(chest.diamond)));
 }
 
 } // namespace game::ChestRolls

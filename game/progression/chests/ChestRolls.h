@@ -27,8 +27,8 @@ Pool PoolOf(const HuntingChest& chest, int roll); // `roll`: 1 to 100
 
 int BulletClass(const HuntingChest& chest, float roll); // `roll`: 0 to 1
 
-// ---- Money; `share` is a random factor that differs from 1 by at most `awardFloat` ----
-int Gold(const HuntingChest& chest, float share);
-int Diamonds(const HuntingChest& chest, float share); // rounds up
+// ---- Money; `factor` is a random factor that differs from 1 by at most `awardFloat` ----
+int Gold(const HuntingChest& chest, float factor);
+int Diamonds(const HuntingChest& chest, float factor); // rounds up
 
 } // namespace game::ChestRolls

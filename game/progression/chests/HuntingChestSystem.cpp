@@ -43,12 +43,12 @@ int64_t Now() {
     return Deadline::Now(Deadline::By::Device);
 }
 
-std::shared_ptr<HunterPlayerChestData> Slot(int index) {
+std::shared_ptr<HunterPlayerChestData> FindSlot(int index) {
     return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == index; });
 }
 
 // Returns the chest, or the first one if the tables no longer contain it.
-std::shared_ptr<HuntingChest> ChestOf(int id) {
+std::shared_ptr<HuntingChest> FindChest(int id) {
     if (auto chest = Row<HuntingChest>(id)) return chest;
     Log::Error("chest " + std::to_string(id) + " is unknown; the first one takes its place");
     return Row<HuntingChest>(kFirstChest);
@@ -58,8 +58,8 @@ std::shared_ptr<HuntingChest> ChestOf(int id) {
 class Tally {
   public:
     void Add(int id) {
-        for (auto& [known, count] : counts_)
-            if (known == id) return void(++count);
+        for (auto& [drawnId, count] : counts_)
+            if (drawnId == id) return void(++count);
         counts_.emplace_back(id, 1);
     }
     auto begin() const { return counts_.begin(); }
@@ -76,15 +76,16 @@ struct RiflePool {
     std::vector<float> weights; // in percent
 };
 
-RiflePool PoolOf(const HuntingChest& chest, ChestRolls::Pool kind) {
+RiflePool MakeRiflePool(const HuntingChest& chest, ChestRolls::Pool poolKind) {
     RiflePool pool;
     float sum = 0;
     for (const auto& rifle : Table<HunterWeaponData>().tableList()) {
         auto rifleKind = rifle->weaponClass == 2   ? ChestRolls::Pool::Green
                          : rifle->weaponClass == 3 ? ChestRolls::Pool::Blue
                                                    : ChestRolls::Pool::Other;
-        bool opens = rifle->unlock_chapter >= chest.tourMin && rifle->unlock_chapter <= chest.tourMax;
-        if (rifleKind != kind || !opens || rifle->chestWeight == 0) continue;
+        bool isInGroundRange =
+            rifle->unlock_chapter >= chest.tourMin && rifle->unlock_chapter <= chest.tourMax;
+        if (rifleKind != poolKind || !isInGroundRange || rifle->chestWeight == 0) continue;
         pool.rifles.push_back(rifle->ID);
         pool.weights.push_back(static_cast<float>(rifle->chestWeight));
         sum += pool.weights.back();
@@ -98,36 +99,38 @@ float TierBuff() {
     return tier ? tier->buff : 0;
 }
 
-Tally RifleCards(const HuntingChest& chest) {
+Tally DrawRifleCards(const HuntingChest& chest) {
     using enum ChestRolls::Pool;
-    const RiflePool green = PoolOf(chest, Green), blue = PoolOf(chest, Blue), other = PoolOf(chest, Other);
+    const RiflePool green = MakeRiflePool(chest, Green), blue = MakeRiflePool(chest, Blue),
+                    other = MakeRiflePool(chest, Other);
     // With fewer than three rifles to draw from, the chest only contains green and blue pieces.
-    const bool allowsOther = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
+    const bool isOtherAllowed = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
     const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBuff());
     int greenCards = 0, blueCards = std::max(0, cards.blue), otherCards = std::max(0, cards.other);
     for (int i = 0; i < cards.drawn; ++i) {
         ChestRolls::Pool pool = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
-        ++(pool == Blue ? blueCards : pool == Other && allowsOther ? otherCards : greenCards);
+        ++(pool == Blue ? blueCards : pool == Other && isOtherAllowed ? otherCards : greenCards);
     }
     Tally tally;
-    auto draw = [&tally](const RiflePool& pool, int count) {
+    auto drawCards = [&tally](const RiflePool& pool, int count) {
         for (int i = 0; i < count && !pool.rifles.empty(); ++i)
             tally.Add(pool.rifles[ChestRolls::Pick(pool.weights, Random::Float(1, 101))]);
     };
-    draw(green, greenCards);
-    draw(blue, blueCards);
-    if (allowsOther) draw(other, otherCards);
+    drawCards(green, greenCards);
+    drawCards(blue, blueCards);
+    if (isOtherAllowed) drawCards(other, otherCards);
     return tally;
 }
 
 // ---- Bullets ----
 
-Tally BulletsIn(const HuntingChest& chest) {
+Tally DrawBullets(const HuntingChest& chest) {
     Tally tally;
     for (int i = 0; i < chest.pondBullets; ++i) {
-        const auto& kinds = Bullets().GetBuleltsByQuality(ChestRolls::BulletClass(chest, Random::Float()));
-        if (kinds.empty()) continue;
-        const HunterBulletInfo& bullet = *Random::Pick(kinds);
+        const auto& bulletKinds =
+            Bullets().GetBuleltsByQuality(ChestRolls::BulletClass(chest, Random::Float()));
+        if (bulletKinds.empty()) continue;
+        const HunterBulletInfo& bullet = *Random::Pick(bulletKinds);
         GameDebug::Log(
             FormatText("HC\t----OpenChestBullet {0} {1}", bullet.BulletId, bullet.hunterBullet->BulletName));
         tally.Add(bullet.BulletId);
@@ -139,24 +142,24 @@ Tally BulletsIn(const HuntingChest& chest) {
 
 Rewards RollContents(const HuntingChest& chest) {
     Rewards rewards;
-    for (auto [rifle, count] : RifleCards(chest))
+    for (auto [rifle, count] : DrawRifleCards(chest))
         rewards.push_back(
             {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = count});
-    for (auto [bullet, count] : BulletsIn(chest))
+    for (auto [bullet, count] : DrawBullets(chest))
         rewards.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = bullet, .BulletCount = count});
-    auto share = [&] { return Random::Float(1 - chest.awardFloat, 1 + chest.awardFloat); };
-    auto money = [&](const char* which, int amount) {
+    auto randomFactor = [&] { return Random::Float(1 - chest.awardFloat, 1 + chest.awardFloat); };
+    auto addMoney = [&](const char* currencyId, int amount) {
         rewards.push_back(
-            {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = amount});
+            {.AwardType = ChestAwardType::Currency, .CurrencyID = currencyId, .CurrencyCount = amount});
     };
-    if (chest.gold != 0) money("gold", ChestRolls::Gold(chest, share()));
-    if (chest.diamond != 0) money("diamond", ChestRolls::Diamonds(chest, share()));
+    if (chest.gold != 0) addMoney("gold", ChestRolls::Gold(chest, randomFactor()));
+    if (chest.diamond != 0) addMoney("diamond", ChestRolls::Diamonds(chest, randomFactor()));
     return rewards;
 }
 
-void Report(const HuntingChest& chest) {
+void ReportOpening(const HuntingChest& chest) {
     using Reports = AnalyticsSDKManager;
-    auto attribution = [](const char* setting) {
+    auto reportToAttribution = [](const char* setting) {
         Reports::AnalyticsEvent(Settings::Text(std::string("attribution.") + setting),
                                 E_AnalyticsType::Adjust);
     };
@@ -164,26 +167,26 @@ void Report(const HuntingChest& chest) {
                             {{"huntingground_name", "tour" + std::to_string(chest.tour)},
                              {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest.grade)}});
     Reports::AnalyticsEvent("chest_opened", E_AnalyticsType::Firebase);
-    attribution("chestOpened");
-    const int opened = kChestsOpened + 1;
-    kChestsOpened = opened;
-    switch (opened) {
-    case 3: attribution("thirdChest"); break;
-    case 5: attribution("fifthChest"); break;
-    case 7: attribution("seventhChest"); break;
-    case 10: attribution("tenthChest"); break;
+    reportToAttribution("chestOpened");
+    const int openedCount = kChestsOpened + 1;
+    kChestsOpened = openedCount;
+    switch (openedCount) {
+    case 3: reportToAttribution("thirdChest"); break;
+    case 5: reportToAttribution("fifthChest"); break;
+    case 7: reportToAttribution("seventhChest"); break;
+    case 10: reportToAttribution("tenthChest"); break;
     }
 }
 
 // Waits until no other chest is shown, because the store may deliver an item while the player opens a chest.
-Routine ShowWhenFree(ChestOpening opening) {
+Routine ShowOpeningWhenFree(ChestOpening opening) {
     UIController& windows = UIController::Instance();
-    auto isFree = [&windows] {
-        const WinName open = windows.GetCurrentBGWin();
-        return !windows.IsSwitching() && open != WinName::HunterChestUI_OpenChest &&
-               open != WinName::HunterChestUI_ShowChest;
+    auto isWindowFree = [&windows] {
+        const WinName openWindow = windows.GetCurrentBGWin();
+        return !windows.IsSwitching() && openWindow != WinName::HunterChestUI_OpenChest &&
+               openWindow != WinName::HunterChestUI_ShowChest;
     };
-    if (!isFree()) co_await Until(isFree);
+    if (!isWindowFree()) co_await Until(isWindowFree);
     if (!windows.IsHunting()) windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore, opening);
 }
 
@@ -200,8 +203,8 @@ int HuntingChestSystem::BattleGetChest(int ground) {
     guide.ChangeChestGuide(ChestGuide::OneEnterMainUI);
     auto slot = GetChestEmptyField();
     if (!slot) return -1;
-    auto row = Row<HuntingGround>(ground);
-    int chest = row ? ChestRolls::Drop(row->chestDrop, Random::IntInclusive(1, 100)) : 0;
+    auto groundRow = Row<HuntingGround>(ground);
+    int chest = groundRow ? ChestRolls::Drop(groundRow->chestDrop, Random::IntInclusive(1, 100)) : 0;
     if (!guide.IsChestGuideEnd || chest == 0) chest = kFirstChest;
     slot->ChestID = chest;
     slot->CurState = Closed;
@@ -212,15 +215,15 @@ int HuntingChestSystem::BattleGetChest(int ground) {
 }
 
 void HuntingChestSystem::StartOpenChest(int chestID, int index) {
-    auto slot = Slot(index);
+    auto slot = FindSlot(index);
     if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap does nothing
-    slot->LastTime = Now() + ChestOf(chestID)->openTime;
+    slot->LastTime = Now() + FindChest(chestID)->openTime;
     slot->CurState = Opening;
     Table<HunterPlayerChestData>().Update(slot);
 }
 
 void HuntingChestSystem::ShortenOpening(int chestID, int index, int64_t seconds) {
-    auto slot = Slot(index);
+    auto slot = FindSlot(index);
     if (!slot || slot->ChestID != chestID || slot->CurState != Opening) return;
     slot->LastTime -= seconds;
     Table<HunterPlayerChestData>().Update(slot);
@@ -231,7 +234,7 @@ void HuntingChestSystem::CheckReady() {
         if (slot->ChestID != 0 && !Row<HuntingChest>(slot->ChestID)) {
             // The tables no longer contain this chest. Replaces it by the first chest, because the slot would
             // look empty, but stay occupied.
-            slot->ChestID = ChestOf(slot->ChestID)->ID;
+            slot->ChestID = FindChest(slot->ChestID)->ID;
             Table<HunterPlayerChestData>().Update(slot);
         }
         if (slot->ChestID == 0 && slot->CurState != Empty) { // would block other chests
@@ -241,26 +244,27 @@ void HuntingChestSystem::CheckReady() {
         }
         if (slot->CurState != Opening) continue;
         // If more than the full opening time is left, the device's clock was wrong when the opening began.
-        const int64_t now = Now(), latest = now + ChestOf(slot->ChestID)->openTime;
-        if (slot->LastTime > now && slot->LastTime <= latest) continue;
+        const int64_t now = Now(), latestEnd = now + FindChest(slot->ChestID)->openTime;
+        if (slot->LastTime > now && slot->LastTime <= latestEnd) continue;
         if (slot->LastTime <= now) slot->CurState = Ready;
-        slot->LastTime = slot->CurState == Ready ? 0 : latest;
+        slot->LastTime = slot->CurState == Ready ? 0 : latestEnd;
         Table<HunterPlayerChestData>().Update(slot);
     }
 }
 
 int HuntingChestSystem::DiamondsToOpen(int64_t secondsLeft) {
-    constexpr double kPerSecond = 0.003f; // diamonds; about ten for an hour
-    return static_cast<int>(std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kPerSecond));
+    constexpr double kDiamondsPerSecond = 0.003f; // diamonds; about ten for an hour
+    return static_cast<int>(
+        std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kDiamondsPerSecond));
 }
 
 Rewards HuntingChestSystem::OpenSlot(int chestID, int index, int diamonds) {
-    auto slot = Slot(index);
-    HunterPlayer& player = *HunterPlayer::hunterPlayer;
-    if (!slot || chestID == 0 || slot->ChestID != chestID || player.HunterDiamond < diamonds) return {};
+    auto slot = FindSlot(index);
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
+    if (!slot || chestID == 0 || slot->ChestID != chestID || career.HunterDiamond < diamonds) return {};
     Rewards rewards;
     InTransaction([&] {
-        if (diamonds > 0) player.UpdateHunterDiamond(-diamonds);
+        if (diamonds > 0) career.UpdateHunterDiamond(-diamonds);
         slot->ChestID = slot->CurState = 0;
         slot->LastTime = 0;
         Table<HunterPlayerChestData>().Update(slot);
@@ -272,7 +276,7 @@ Rewards HuntingChestSystem::OpenSlot(int chestID, int index, int diamonds) {
 // ---- Contents ----
 
 Rewards HuntingChestSystem::OpenChest(int chestID, bool operateData) {
-    return OpenChest(*ChestOf(chestID), operateData);
+    return OpenChest(*FindChest(chestID), operateData);
 }
 
 Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateData) {
@@ -286,7 +290,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
     for (const HunterChestInfo& reward : rewards)
         if (reward.AwardType == ChestAwardType::Bullet)
             EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
-    Report(chest);
+    ReportOpening(chest);
     // Uploads the profile one frame later, because the caller's transaction may not be committed yet.
     GameDebug::Log("开宝箱：上传本地数据到云存储");
     AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
@@ -295,7 +299,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
 
 void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
     CultivateSystem& systems = CultivateSystem::Instance();
-    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
     switch (reward.AwardType) {
     case ChestAwardType::WeaponDebris:
         systems.hunterWeaponSystem->UpdateHunterWeaponDebris(reward.WeaponDebrisID, reward.WeaponDebrisCount);
@@ -307,32 +311,32 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
         if (reward.CurrencyID == "pvpGold")
             PlayerOtherModes::Instance().pvpGold.SetData(reward.CurrencyCount);
         else if (reward.CurrencyID == "gold")
-            player.UpdateHunterCurrency(reward.CurrencyCount);
+            career.UpdateHunterCurrency(reward.CurrencyCount);
         else
-            player.UpdateHunterDiamond(reward.CurrencyCount);
+            career.UpdateHunterDiamond(reward.CurrencyCount);
         break;
     }
 }
 
 void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
     Routines::Current().StartFree(
-        ShowWhenFree({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
+        ShowOpeningWhenFree({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
 }
 
-Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {
+Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& addedRewards) {
     auto key = [](const HunterChestInfo& reward) {
         return std::tie(reward.AwardType, reward.CurrencyID, reward.WeaponDebrisID, reward.BulletID);
     };
-    for (const HunterChestInfo& each : more) {
-        auto same = std::ranges::find_if(
-            rewards, [&](const HunterChestInfo& reward) { return key(reward) == key(each); });
-        if (same == rewards.end()) {
-            rewards.push_back(each);
+    for (const HunterChestInfo& addedReward : addedRewards) {
+        auto sameReward = std::ranges::find_if(
+            rewards, [&](const HunterChestInfo& reward) { return key(reward) == key(addedReward); });
+        if (sameReward == rewards.end()) {
+            rewards.push_back(addedReward);
             continue;
         }
-        same->CurrencyCount += each.CurrencyCount;
-        same->WeaponDebrisCount += each.WeaponDebrisCount;
-        same->BulletCount += each.BulletCount;
+        sameReward->CurrencyCount += addedReward.CurrencyCount;
+        sameReward->WeaponDebrisCount += addedReward.WeaponDebrisCount;
+        sameReward->BulletCount += addedReward.BulletCount;
     }
     return rewards;
 }
@@ -348,13 +352,14 @@ Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) {
 }
 
 std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string& chests) {
-    std::vector<std::pair<int, int>> list;
-    if (chests.empty()) return list;
+    std::vector<std::pair<int, int>> idsAndCounts;
+    if (chests.empty()) return idsAndCounts;
     const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
     for (std::string_view entry : Util::Split(chests, '|')) {
-        std::vector<std::string_view> parts = Util::Split(entry, '_');
-        parts.resize(3);
-        const int type = Util::ToInt(parts[0]), grade = Util::ToInt(parts[1]), count = Util::ToInt(parts[2]);
+        std::vector<std::string_view> typeGradeCount = Util::Split(entry, '_');
+        typeGradeCount.resize(3);
+        const int type = Util::ToInt(typeGradeCount[0]), grade = Util::ToInt(typeGradeCount[1]),
+                  count = Util::ToInt(typeGradeCount[2]);
         auto chest = Table<HuntingChest>().Where([=](const HuntingChest& row) {
             return row.type == type && row.grade == grade && row.tour == ground;
         });
@@ -362,10 +367,10 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
             Log::Error("ground " + std::to_string(ground) + " has no chest " + std::string(entry));
             continue;
         }
-        if (std::ranges::none_of(list, [&](const auto& each) { return each.first == chest->ID; }))
-            list.emplace_back(chest->ID, count);
+        if (std::ranges::none_of(idsAndCounts, [&](const auto& each) { return each.first == chest->ID; }))
+            idsAndCounts.emplace_back(chest->ID, count);
     }
-    return list;
+    return idsAndCounts;
 }
 
 const char* HuntingChestSystem::SwtichChestGrade(int grade) {

@@ -41,7 +41,7 @@ class HuntingChestSystem {
     // `openedBy`. Shows nothing during a hunt.
     static void ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy);
     // Adds up the counts of equal rewards.
-    static Rewards MergeChestData(Rewards rewards, const Rewards& more);
+    static Rewards MergeChestData(Rewards rewards, const Rewards& addedRewards);
     static Rewards ChestRewardSort(Rewards rewards); // in the order in which they are shown
     // Returns the IDs and counts of an item's chests. They depend on the player's newest ground.
     static std::vector<std::pair<int, int>> SplitPurchaseItemDataChest(const std::string& chests);

@@ -20,20 +20,20 @@ namespace game {
 
 namespace {
 
-constexpr const char* kUsed = "4001";
-constexpr int64_t kMost = 10'000'000; // highest ID or count that is accepted
+constexpr const char* kUsedCode = "4001";
+constexpr int64_t kMaxNumber = 10'000'000; // highest ID or count that is accepted
 
-void Show(const char* key) {
+void ShowText(const char* key) {
     BlackFlyTipSpawner::Show(Words(key));
 }
 
-void OnFailed(const std::string& result) {
-    const std::pair<const char*, const char*> kTexts[] = {{kUsed, "hunt_273"},  {"4002", "hunt_274"},
-                                                          {"4003", "hunt_275"}, {"4004", "hunt_276"},
-                                                          {"4005", "hunt_277"}, {"4006", "hunt_278"}};
+void ShowFailure(const std::string& result) {
+    const std::pair<const char*, const char*> kTexts[] = {{kUsedCode, "hunt_273"}, {"4002", "hunt_274"},
+                                                          {"4003", "hunt_275"},    {"4004", "hunt_276"},
+                                                          {"4005", "hunt_277"},    {"4006", "hunt_278"}};
     for (const auto& [code, key] : kTexts)
-        if (result == code) return Show(key);
-    Show("hunt_279");
+        if (result == code) return ShowText(key);
+    ShowText("hunt_279");
 }
 
 bool IsWellFormed(const std::string& code) {
@@ -41,13 +41,13 @@ bool IsWellFormed(const std::string& code) {
            std::ranges::all_of(code, [](unsigned char c) { return c < 128 && std::isalnum(c); });
 }
 
-void Grant(const CDKAward& award) {
+void GrantAward(const CDKAward& award) {
     const CultivateSystem& systems = CultivateSystem::Instance();
-    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
     switch (award.Type) {
     case CDKAwardType::Currency:
-        if (award.Id == HunterPlayer::Diamond) hunter.UpdateHunterDiamond(award.Count);
-        if (award.Id == HunterPlayer::Gold) hunter.UpdateHunterCurrency(award.Count);
+        if (award.Id == HunterPlayer::Diamond) career.UpdateHunterDiamond(award.Count);
+        if (award.Id == HunterPlayer::Gold) career.UpdateHunterCurrency(award.Count);
         break;
     case CDKAwardType::Weapon:
         if (systems.hunterWeaponSystem->GetWeapon(award.Id))
@@ -62,42 +62,46 @@ void Grant(const CDKAward& award) {
 
 } // namespace
 
-void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted) {
+void CDKeySystem::ExchangeCDKey(std::string code,
+                                std::function<void(const std::vector<CDKAward>&)> onGranted) {
     std::erase(code, ' ');
-    if (!IsWellFormed(code)) return Show("hunt_272");
+    if (!IsWellFormed(code)) return ShowText("hunt_272");
     auto isUsed = [code] {
         return Table<PlayerUsedCDKeyData>().Where([&](const auto& row) { return row.Key == code; }) !=
                nullptr;
     };
-    if (isUsed()) return OnFailed(kUsed);
+    if (isUsed()) return ShowFailure(kUsedCode);
 
-    auto answered = [=, this](const ServerAnswer& answer) {
-        --asked_;
+    auto onAnswer = [=, this](const ServerAnswer& answer) {
+        --pendingRequests_;
         if (answer.code == "-1") { // the session has expired; the next try gets a new one
             GamePlay::Instance()->ResetLoginAllInfo();
             GoogleCloudSave::CheckServerAgain();
         }
-        if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
-        if (isUsed()) return OnFailed(kUsed); // the button was pressed twice
+        if (!answer.ok) return ShowFailure(answer.code.empty() ? "" : answer.message);
+        if (isUsed()) return ShowFailure(kUsedCode); // the button was pressed twice
         const bool isList =
             answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
-        if (!isList) return OnFailed("");
+        if (!isList) return ShowFailure("");
         std::vector<CDKAward> awards;
         for (const auto& gift : answer.data["reward"]) {
-            auto number = [&](const char* name) { return static_cast<int>(NumberIn(gift, name, kMost)); };
-            awards.push_back({static_cast<CDKAwardType>(number("type")), number("id"), number("count")});
+            auto readNumber = [&](const char* name) {
+                return static_cast<int>(NumberIn(gift, name, kMaxNumber));
+            };
+            awards.push_back(
+                {static_cast<CDKAwardType>(readNumber("type")), readNumber("id"), readNumber("count")});
         }
         InTransaction([&] {
-            for (const CDKAward& award : awards) Grant(award);
-            PlayerUsedCDKeyData used;
-            used.Key = code;
-            Table<PlayerUsedCDKeyData>().Insert(used);
+            for (const CDKAward& award : awards) GrantAward(award);
+            PlayerUsedCDKeyData usedKey;
+            usedKey.Key = code;
+            Table<PlayerUsedCDKeyData>().Insert(usedKey);
         });
-        if (granted) granted(awards);
+        if (onGranted) onGranted(awards);
     };
-    ++asked_;
+    ++pendingRequests_;
     ServerCall::Get(ConstKey::url_Server_CDKey, {{"code", code}, {"playerId", ServerCall::PlayerId()}},
-                    answered);
+                    onAnswer);
 }
 
 } // namespace game

@@ -19,10 +19,10 @@ struct CDKAward {
 
 class CDKeySystem : public Singleton<CDKeySystem> {
   public:
-    // Redeems a code at the server, grants the awards and passes them to `granted`. If the code isn't
+    // Redeems a code at the server, grants the awards and passes them to `onGranted`. If the code isn't
     // accepted, tells the player why.
-    void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted);
-    bool IsAsking() const { return asked_ > 0; } // waiting for the server's answer
+    void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> onGranted);
+    bool IsAsking() const { return pendingRequests_ > 0; } // waiting for the server's answer
 
     // ---- Not used ----
     AsyncLoadProcess Init(AsyncLoadProcess process) {
@@ -33,7 +33,7 @@ class CDKeySystem : public Singleton<CDKeySystem> {
     bool openCDKey = false;
 
   private:
-    int asked_ = 0; // number of codes that the server hasn't answered yet
+    int pendingRequests_ = 0; // number of codes that the server hasn't answered yet
 };
 
 } // namespace game

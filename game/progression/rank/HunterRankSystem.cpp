@@ -28,11 +28,11 @@ namespace game {
 
 namespace {
 
-constexpr int kSettling = 600;    // seconds at a season's end in which no hunt may start
-constexpr int kAfterTheEnd = 3;   // seconds until the server has the new season
-constexpr double kListIsOld = 30; // seconds after which the list is fetched again
+constexpr int kSettlingSeconds = 600; // seconds at a season's end in which no hunt may start
+constexpr int kNewSeasonDelay = 3;    // seconds until the server has the new season
+constexpr double kMaxListAge = 30;    // seconds after which the list is fetched again
 
-std::shared_ptr<HunterPlayerData> Stored() {
+std::shared_ptr<HunterPlayerData> CareerRow() {
     return Table<HunterPlayerData>().Where();
 }
 
@@ -44,10 +44,11 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
         if (self && !self->IsNewPlayeRank) self->EnterSeason({});
     });
     LoadSeasonEnd();
-    CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);
+    CurPlayerRankdData = Row<HunterRank>(CareerRow()->PlayerRank);
     if (!CurPlayerRankdData) {
-        Log::Error("tier " + std::to_string(Stored()->PlayerRank) + " is unknown; the first takes its place");
-        SetTier(SeasonRules::kFirstTier, Stored()->PlayerRankSeason, Stored()->PlayerRankScore);
+        Log::Error("tier " + std::to_string(CareerRow()->PlayerRank) +
+                   " is unknown; the first takes its place");
+        SetTier(SeasonRules::kFirstTier, CareerRow()->PlayerRankSeason, CareerRow()->PlayerRankScore);
     }
     IsNewPlayeRank = CurPlayerRankdData->isAlone == 1;
     if (IsNewPlayeRank) UpdateNewcomerPlace();
@@ -60,77 +61,78 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
 HunterRankSystem::~HunterRankSystem() = default;
 
 bool HunterRankSystem::CheckCanEnterBattle() const {
-    return IsSeasonKnown() && SecondsToSeasonEnd() <= kSettling;
+    return IsSeasonKnown() && SecondsToSeasonEnd() <= kSettlingSeconds;
 }
 
 bool HunterRankSystem::IsSeasonKnown() const {
-    return !IsNewPlayeRank && Stored()->HunterRankRefreshTime != 0;
+    return !IsNewPlayeRank && CareerRow()->HunterRankRefreshTime != 0;
 }
 
 int64_t HunterRankSystem::SecondsToSeasonEnd() const {
-    return std::max<int64_t>(0, Stored()->HunterRankRefreshTime - Deadline::Now());
+    return std::max<int64_t>(0, CareerRow()->HunterRankRefreshTime - Deadline::Now());
 }
 
 void HunterRankSystem::CheckBattleEndRefreshRank() {
-    auto show = [](const Leaderboard& list) {
+    auto showBetterPlace = [](const Leaderboard& list) {
         UIController::Instance().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::MoveIndex,
                                          PlaceWon{list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
-        Leaderboard better = UpdateNewcomerPlace();
+        Leaderboard betterList = UpdateNewcomerPlace();
         if (IsNewSeason) // a newcomers' leaderboard has ended; the main screen shows the result
             EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
-        else if (!better.empty())
-            show(better);
+        else if (!betterList.empty())
+            showBetterPlace(betterList);
         if (!IsNewPlayeRank) EnterSeason({});
         return;
     }
     if (!CurPlayerInRankList) return;
-    auto wait = WaitLoadingTools::Instance();
-    if (wait) wait->ActiveWithTimeHunt(5);
+    auto waitPanel = WaitLoadingTools::Instance();
+    if (waitPanel) waitPanel->ActiveWithTimeHunt(5);
     server_->SendScore([=, this] {
         GetServiceRankList([=, this] {
-            if (wait) wait->SetActiveHunt(false);
+            if (waitPanel) waitPanel->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
             // The server may answer late, when the next hunt has begun. `HunterRankBattleEndUI` only opens
             // above the main screen.
-            const UIModel* open = UIController::Instance().currentUI();
-            if (open && open->winName() != WinName::HunterMainUI) return;
-            if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking) show(HunterRankDataInfos);
+            const UIModel* openWindow = UIController::Instance().currentUI();
+            if (openWindow && openWindow->winName() != WinName::HunterMainUI) return;
+            if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking)
+                showBetterPlace(HunterRankDataInfos);
         });
     });
 }
 
 void HunterRankSystem::BindEndRefreshRankList() {
     if (IsNewPlayeRank) return;
-    auto wait = WaitLoadingTools::Instance();
-    if (wait) wait->ActiveWithTimeHunt(5);
+    auto waitPanel = WaitLoadingTools::Instance();
+    if (waitPanel) waitPanel->ActiveWithTimeHunt(5);
     server_->SendScore([=, this] {
-        GetServiceRankList([wait] {
-            if (wait) wait->SetActiveHunt(false);
+        GetServiceRankList([waitPanel] {
+            if (waitPanel) waitPanel->SetActiveHunt(false);
         });
     });
 }
 
-void HunterRankSystem::RefreshList(Then then) {
-    const bool isFresh = IsNewPlayeRank || Time::WithMissed() - listTime_ < kListIsOld;
+void HunterRankSystem::RefreshList(Callback onRefreshed) {
+    const bool isFresh = IsNewPlayeRank || Time::WithMissed() - listTime_ < kMaxListAge;
     if (!isFresh)
-        GetServiceRankList(std::move(then));
-    else if (then)
-        then();
+        GetServiceRankList(std::move(onRefreshed));
+    else if (onRefreshed)
+        onRefreshed();
 }
 
 // ---- Newcomers, among simulated hunters ----
 
 Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
-    const int before = Stored()->PlayerRanking;
-    const int score = Stored()->PlayerRankScore;
-    const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
+    const int oldPlace = CareerRow()->PlayerRanking;
+    const int score = CareerRow()->PlayerRankScore;
+    const int64_t secondsLeft = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
     // A newcomers' leaderboard lasts two days. If more than three are left, the clock was wrong when it
     // began.
     constexpr int64_t kThreeDays = 259'200;
-    if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
-    if (CurPlayerRankdData->isAlone == 1 && left < 0) EndNewcomerPeriod();
+    if (secondsLeft > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
+    if (CurPlayerRankdData->isAlone == 1 && secondsLeft < 0) EndNewcomerPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
     HunterRankDataInfos = list;
     CurPlayerInRankList = !list.empty();
@@ -139,31 +141,31 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
         return {};
     }
     const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list);
-    if (place == 1) return WinTier(list);
+    if (place == 1) return MoveUpAsFirst(list);
     SetPlace(place);
-    return place < before ? list : Leaderboard();
+    return place < oldPlace ? list : Leaderboard();
 }
 
 // Ends the two days of a newcomers' leaderboard. If the player is among the best, they move up, and the
 // window for a season's end shows it.
 void HunterRankSystem::EndNewcomerPeriod() {
-    const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
+    const int place = CareerRow()->PlayerRanking, score = CareerRow()->PlayerRankScore;
     InTransaction([&] {
         if (place <= CurPlayerRankdData->areaA) {
             StoreList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
             RecordSeasonEnd(SeasonEndState::Up, place);
-            SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, score);
+            SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, score);
             IsNewSeason = true;
         }
         Player::player->InitNewPlayerRankRefreshTime();
     });
 }
 
-Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
+Leaderboard HunterRankSystem::MoveUpAsFirst(const Leaderboard& list) {
     InTransaction([&] {
         StoreList(list);
         RecordSeasonEnd(SeasonEndState::Up, 1);
-        SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, 0);
+        SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
         SetPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
     });
@@ -173,30 +175,30 @@ Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
 
 // ---- Seasons, on the server's leaderboard ----
 
-void HunterRankSystem::EnterSeason(Then then) {
+void HunterRankSystem::EnterSeason(Callback onEntered) {
     server_->SendPlayer([=, this] {
         server_->GetSeason([=, this](const HunterRankSeasonInfo& season) {
-            Apply(season);
-            server_->SendScore([=, this] { GetServiceRankList(then); });
+            ApplySeason(season);
+            server_->SendScore([=, this] { GetServiceRankList(onEntered); });
         });
     });
 }
 
-void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
-    const auto player = Stored();
+void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& season) {
+    const auto careerRow = CareerRow();
     InTransaction([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
         // A season earlier than the stored one means that a clock is wrong. In that case, no season has
         // ended, neither now nor when the clock is right again.
-        const int before = player->PlayerRankSeason;
-        const Kept<int> left = KeptSeasonLeft(ServerCall::PlayerId());
-        const bool isBack = season.season == left;
-        if (season.season < before) left = std::max<int>(left, before);
-        if (before == 0 || season.season <= before || isBack)
-            return SetTier(player->PlayerRank, season.season, player->PlayerRankScore);
-        left = 0;
-        const int place = player->PlayerRanking;
-        const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
+        const int oldSeason = careerRow->PlayerRankSeason;
+        const Kept<int> skippedSeason = KeptSeasonLeft(ServerCall::PlayerId());
+        const bool isReturning = season.season == skippedSeason;
+        if (season.season < oldSeason) skippedSeason = std::max<int>(skippedSeason, oldSeason);
+        if (oldSeason == 0 || season.season <= oldSeason || isReturning)
+            return SetTier(careerRow->PlayerRank, season.season, careerRow->PlayerRankScore);
+        skippedSeason = 0;
+        const int place = careerRow->PlayerRanking;
+        const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
         RecordSeasonEnd(move.state, place);
         SetTier(move.tier, season.season, 0);
         IsNewSeason = true;
@@ -204,20 +206,20 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     ScheduleNextSeason(season.end);
 }
 
-// Asks for the new season once this one has ended. Waits for at least `kListIsOld` seconds, in case the
+// Asks for the new season once this one has ended. Waits for at least `kMaxListAge` seconds, in case the
 // server is late.
-void HunterRankSystem::ScheduleNextSeason(int64_t end) {
-    seasonEnd_.Set(std::max(end + kAfterTheEnd, Deadline::Now() + static_cast<int64_t>(kListIsOld)), [this] {
-        EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });
-    });
+void HunterRankSystem::ScheduleNextSeason(int64_t endTime) {
+    seasonEnd_.Set(
+        std::max(endTime + kNewSeasonDelay, Deadline::Now() + static_cast<int64_t>(kMaxListAge)),
+        [this] { EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); }); });
 }
 
-void HunterRankSystem::GetServiceRankList(Then then) {
+void HunterRankSystem::GetServiceRankList(Callback onReceived) {
     server_->GetList([=, this](const Leaderboard& list) {
         // After the end of a season, the server already returns the next one's list, where nobody has a
         // score. Ignore it until the old season is settled: the reward depends on the old place.
         if (CurPlayerInRankList && IsSeasonKnown() && SecondsToSeasonEnd() == 0) {
-            if (then) then();
+            if (onReceived) onReceived();
             return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
         }
         listTime_ = Time::WithMissed();
@@ -225,7 +227,7 @@ void HunterRankSystem::GetServiceRankList(Then then) {
         CurPlayerInRankList = !list.empty();
         if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
         if (!HasUnseenSeasonEnd()) StoreList(list); // otherwise the old list still has to be shown
-        if (then) then();
+        if (onReceived) onReceived();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
     });
 }
@@ -233,11 +235,11 @@ void HunterRankSystem::GetServiceRankList(Then then) {
 // ---- The result of a season, until the player has seen it ----
 
 void HunterRankSystem::RecordSeasonEnd(SeasonEndState state, int place) {
-    HunterSeasonEndData end;
-    end.State = static_cast<int>(state);
-    end.Tier = CurPlayerRankdData->ID;
-    end.Place = place;
-    Table<HunterSeasonEndData>().Insert(end);
+    HunterSeasonEndData seasonEnd;
+    seasonEnd.State = static_cast<int>(state);
+    seasonEnd.Tier = CurPlayerRankdData->ID;
+    seasonEnd.Place = place;
+    Table<HunterSeasonEndData>().Insert(seasonEnd);
     LoadSeasonEnd();
 }
 
@@ -246,43 +248,43 @@ bool HunterRankSystem::HasUnseenSeasonEnd() {
 }
 
 void HunterRankSystem::LoadSeasonEnd() {
-    const auto& ends = Table<HunterSeasonEndData>().tableList();
-    const HunterSeasonEndData last = ends.empty() ? HunterSeasonEndData() : *ends.back();
+    const auto& seasonEnds = Table<HunterSeasonEndData>().tableList();
+    const HunterSeasonEndData lastEnd = seasonEnds.empty() ? HunterSeasonEndData() : *seasonEnds.back();
     constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold other values
-    CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(last.State, 0, kLastState));
-    LastSeasonEndPlayerRank = last.Tier;
-    SeasonEndPlayeRanking = last.Place;
+    CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(lastEnd.State, 0, kLastState));
+    LastSeasonEndPlayerRank = lastEnd.Tier;
+    SeasonEndPlayeRanking = lastEnd.Place;
 }
 
 void HunterRankSystem::FinishSeason(
-    std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then) {
-    if (std::exchange(finishing_, true)) return; // the button was pressed twice
+    std::function<void(int chestID, const std::vector<HunterChestInfo>&)> onFinished) {
+    if (std::exchange(isFinishingSeason_, true)) return; // the button was pressed twice
     int chest = 0;
     HuntingChestSystem::Rewards rewards;
     InTransaction([&] {
-        for (const auto& end : Table<HunterSeasonEndData>().tableList()) {
-            auto tier = Row<HunterRank>(end->Tier);
-            bool isDown = end->State == static_cast<int>(SeasonEndState::Down);
-            int won = tier && !isDown ? SeasonRules::ChestFor(*tier, end->Place) : 0;
-            if (won == 0) continue;
-            chest = won;
-            rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(won));
+        for (const auto& seasonEnd : Table<HunterSeasonEndData>().tableList()) {
+            auto tier = Row<HunterRank>(seasonEnd->Tier);
+            bool isDown = seasonEnd->State == static_cast<int>(SeasonEndState::Down);
+            int wonChest = tier && !isDown ? SeasonRules::ChestFor(*tier, seasonEnd->Place) : 0;
+            if (wonChest == 0) continue;
+            chest = wonChest;
+            rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(wonChest));
         }
         Table<HunterSeasonEndData>().DeleteAll();
         StoreList(HunterRankDataInfos);
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
-    auto end = [=, self = Ref<HunterRankSystem>(this)] {
-        if (self && std::exchange(self->finishing_, false)) then(chest, rewards);
+    auto finish = [=, self = Ref<HunterRankSystem>(this)] {
+        if (self && std::exchange(self->isFinishingSeason_, false)) onFinished(chest, rewards);
     };
     const bool isLeaving = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
-    if (!isLeaving) return end();
+    if (!isLeaving) return finish();
     IsNewPlayeRank = false;
-    EnterSeason(end);
+    EnterSeason(finish);
     // Longest wait for the server, in seconds. If a request fails, the main screen offers to retry it.
-    constexpr float kPatience = 5;
-    After(kPatience, engine::Clock::Real, end);
+    constexpr float kMaxWait = 5;
+    After(kMaxWait, engine::Clock::Real, finish);
 }
 
 Leaderboard HunterRankSystem::GetLocalSeasonData() const {
@@ -294,14 +296,14 @@ Leaderboard HunterRankSystem::GetLocalSeasonData() const {
 
 void HunterRankSystem::StoreList(const Leaderboard& list) const {
     std::vector<std::shared_ptr<HunterPlayerCurrentSeasonData>> rows;
-    for (const HunterRankDataInfo& each : list) {
+    for (const HunterRankDataInfo& hunter : list) {
         auto& row = *rows.emplace_back(std::make_shared<HunterPlayerCurrentSeasonData>());
-        row.Rank = each.Rank;
-        row.Value = each.Value;
-        row.PlayerId = each.PlayerId;
-        row.Name = each.Name;
-        row.Avatar = each.Avatar;
-        row.HeadBox = each.HeadBox;
+        row.Rank = hunter.Rank;
+        row.Value = hunter.Value;
+        row.PlayerId = hunter.PlayerId;
+        row.Name = hunter.Name;
+        row.Avatar = hunter.Avatar;
+        row.HeadBox = hunter.HeadBox;
     }
     InTransaction([&] {
         Table<HunterPlayerCurrentSeasonData>().DeleteAll();
@@ -312,14 +314,14 @@ void HunterRankSystem::StoreList(const Leaderboard& list) const {
 // ---- The player's row; `HunterPlayer` doesn't exist yet while the game starts ----
 
 void HunterRankSystem::SetTier(int tier, int season, int score) {
-    const bool isBest = tier > Stored()->MaxRank;
+    const bool isHighest = tier > CareerRow()->MaxRank;
     if (HunterPlayer::hunterPlayer) {
         HunterPlayer::hunterPlayer->UpdatePlayerRankData({tier, season, score});
-        if (isBest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tier);
+        if (isHighest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tier);
     } else {
         Table<HunterPlayerData>().UpdateAll(nullptr,
                                             {"PlayerRank", "PlayerRankSeason", "PlayerRankScore", "MaxRank"},
-                                            {tier, season, score, isBest ? tier : Stored()->MaxRank});
+                                            {tier, season, score, isHighest ? tier : CareerRow()->MaxRank});
     }
     CurPlayerRankdData = Row<HunterRank>(tier);
 }

@@ -38,9 +38,9 @@ class HunterRankSystem : public Object {
     // A newcomer has just reached the first place, and has moved up at once. The window that shows it resets
     // this to false.
     bool NewPlayerRankIsRankUP = false;
-    void GetServiceRankList(std::function<void()> then);
-    void RefreshList(std::function<void()> then); // if it is older than 30 seconds
-    void BindEndRefreshRankList();                // call it after an account was bound
+    void GetServiceRankList(std::function<void()> onReceived);
+    void RefreshList(std::function<void()> onRefreshed); // if it is older than 30 seconds
+    void BindEndRefreshRankList();                       // call it after an account was bound
 
     // ---- A season has ended ----
 
@@ -51,23 +51,23 @@ class HunterRankSystem : public Object {
     int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place at the end
     Leaderboard GetLocalSeasonData() const;                     // leaderboard at the end
     // Call it when the player has seen the result. Grants the reward. If the player has just left the
-    // newcomers' tiers, also enters the server's season, and waits a few seconds for it. Then calls `then`
-    // with the chest and its contents. `chestID` is 0 if the player gets no chest, for example after a move
-    // down.
-    void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then);
+    // newcomers' tiers, also enters the server's season, and waits a few seconds for it. Then calls
+    // `onFinished` with the chest and its contents. `chestID` is 0 if the player gets no chest, for example
+    // after a move down.
+    void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> onFinished);
 
   private:
-    using Then = std::function<void()>;
+    using Callback = std::function<void()>;
 
     // ---- Newcomers, among simulated hunters ----
     Leaderboard UpdateNewcomerPlace(); // returns the list if the place has improved, else an empty one
     void EndNewcomerPeriod();
-    Leaderboard WinTier(const Leaderboard& list);
+    Leaderboard MoveUpAsFirst(const Leaderboard& list);
 
     // ---- Seasons, on the server's leaderboard ----
-    void EnterSeason(Then then); // sends the player, gets the season, sends the score, gets the list
-    void Apply(const HunterRankSeasonInfo& season);
-    void ScheduleNextSeason(int64_t end);
+    void EnterSeason(Callback onEntered); // sends the player, gets the season, sends the score, gets the list
+    void ApplySeason(const HunterRankSeasonInfo& season);
+    void ScheduleNextSeason(int64_t endTime);
 
     // ---- Newcomers and seasons ----
     void SetTier(int tier, int season, int score);
@@ -80,7 +80,7 @@ class HunterRankSystem : public Object {
     std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;
     double listTime_ = -1e9; // `Time::WithMissed()` when the list was fetched; -1e9 = never
-    bool finishing_ = false;
+    bool isFinishingSeason_ = false;
 };
 
 } // namespace game

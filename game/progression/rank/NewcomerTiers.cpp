@@ -10,14 +10,14 @@ namespace game::NewcomerTiers {
 
 Leaderboard ListOf(int tier, int score) {
     Leaderboard list;
-    auto row = Row<HunterRank>(tier);
-    if (!row || row->isAlone != 1) return list;
-    for (const auto& robot : Table<HunterAiRank>().tableList())
-        if (robot->Rank == tier)
-            list.push_back({.Value = robot->AloneScore,
-                            .PlayerId = std::to_string(robot->ID),
-                            .Name = robot->AiName,
-                            .Avatar = robot->AiPic});
+    auto tierRow = Row<HunterRank>(tier);
+    if (!tierRow || tierRow->isAlone != 1) return list;
+    for (const auto& hunter : Table<HunterAiRank>().tableList())
+        if (hunter->Rank == tier)
+            list.push_back({.Value = hunter->AloneScore,
+                            .PlayerId = std::to_string(hunter->ID),
+                            .Name = hunter->AiName,
+                            .Avatar = hunter->AiPic});
     if (list.empty()) return list;
     auto player = Table<PlayerData>().Where();
     list.push_back({.Value = score,

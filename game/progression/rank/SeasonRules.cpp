@@ -7,12 +7,12 @@
 namespace game::SeasonRules {
 
 Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place) {
-    auto row = std::ranges::find_if(tiers, [=](const auto& each) { return each->ID == tier; });
-    if (row == tiers.end()) return {};
-    const HunterRank& areas = **row;
-    if (areas.areaA > 0 && place <= areas.areaA)
+    auto foundTier = std::ranges::find_if(tiers, [=](const auto& each) { return each->ID == tier; });
+    if (foundTier == tiers.end()) return {};
+    const HunterRank& tierRow = **foundTier;
+    if (tierRow.areaA > 0 && place <= tierRow.areaA)
         return {SeasonEndState::Up, tier < tiers.back()->ID ? tier + 1 : kFirstTier};
-    if (areas.areaC == 0 || place <= areas.areaB) return {SeasonEndState::Mid, tier};
+    if (tierRow.areaC == 0 || place <= tierRow.areaB) return {SeasonEndState::Mid, tier};
     return {SeasonEndState::Down, tier > tiers.front()->ID ? tier - 1 : kFirstTier};
 }
 

@@ -21,13 +21,13 @@ namespace {
 
 using nlohmann::ordered_json;
 
-constexpr int64_t kFarOff = 100'000'000'000; // limit for times, in Unix seconds
+constexpr int64_t kMaxTime = 100'000'000'000; // limit for times, in Unix seconds
 
 // Returns 0 for a missing number, and for one that is too large for a season, place or score.
-int Whole(const ordered_json& record, const char* name) {
-    constexpr int64_t kMost = std::numeric_limits<int>::max();
-    const int64_t number = NumberIn(record, name, kMost + 1);
-    return number > kMost ? 0 : static_cast<int>(number);
+int ReadInt(const ordered_json& record, const char* name) {
+    constexpr int64_t kMaxNumber = std::numeric_limits<int>::max();
+    const int64_t number = NumberIn(record, name, kMaxNumber + 1);
+    return number > kMaxNumber ? 0 : static_cast<int>(number);
 }
 
 // False after the account was deleted, while the game is about to end.
@@ -45,8 +45,8 @@ bool IsOnMainScreen() {
 
 // ---- The four calls ----
 
-void SeasonServer::SendPlayer(Then then) {
-    Post(
+void SeasonServer::SendPlayer(Callback onSent) {
+    PostWithRetry(
         "api/v1/user/info",
         [] {
             auto player = Table<PlayerData>().Where();
@@ -55,23 +55,24 @@ void SeasonServer::SendPlayer(Then then) {
                                 {"name", std::string(player->nickName)},
                                 {"headBox", ""}};
         },
-        then);
+        onSent);
 }
 
-void SeasonServer::GetSeason(std::function<void(const HunterRankSeasonInfo&)> then) {
-    Ask([](ServerCall::Then answer) { ServerCall::Get("api/v1/rank/season", {}, std::move(answer)); },
-        [then = std::move(then)](const ordered_json& data) {
-            const HunterRankSeasonInfo season{NumberIn(data, "end", kFarOff),
-                                              NumberIn(data, "start", kFarOff), Whole(data, "season"),
-                                              Whole(data, "previous")};
-            if (season.season < 1 || season.end < 1 || season.end == kFarOff) return false;
-            then(season);
+void SeasonServer::GetSeason(std::function<void(const HunterRankSeasonInfo&)> onReceived) {
+    RequestWithRetry(
+        [](ServerCall::Then onAnswer) { ServerCall::Get("api/v1/rank/season", {}, std::move(onAnswer)); },
+        [onReceived = std::move(onReceived)](const ordered_json& data) {
+            const HunterRankSeasonInfo season{NumberIn(data, "end", kMaxTime),
+                                              NumberIn(data, "start", kMaxTime), ReadInt(data, "season"),
+                                              ReadInt(data, "previous")};
+            if (season.season < 1 || season.end < 1 || season.end == kMaxTime) return false;
+            onReceived(season);
             return true;
         });
 }
 
-void SeasonServer::SendScore(Then then) {
-    Post(
+void SeasonServer::SendScore(Callback onSent) {
+    PostWithRetry(
         ConstKey::url_Server_HunterUpdateRankList,
         [] {
             auto player = Table<HunterPlayerData>().Where();
@@ -80,46 +81,48 @@ void SeasonServer::SendScore(Then then) {
                                 {"score", player->PlayerRankScore},
                                 {"seasonId", player->PlayerRankSeason}};
         },
-        then);
+        onSent);
 }
 
-void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
-    Ask(
-        [](ServerCall::Then answer) {
-            constexpr size_t kLongest = 4 << 20; // about 30,000 players
-            ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer), {.bytes = kLongest});
+void SeasonServer::GetList(std::function<void(const Leaderboard&)> onReceived) {
+    RequestWithRetry(
+        [](ServerCall::Then onAnswer) {
+            constexpr size_t kMaxBytes = 4 << 20; // about 30,000 players
+            ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(onAnswer),
+                            {.bytes = kMaxBytes});
         },
-        [then = std::move(then)](const ordered_json& data) {
+        [onReceived = std::move(onReceived)](const ordered_json& data) {
             if (!data.is_array()) return false;
             Leaderboard list;
-            for (const ordered_json& each : data) {
-                list.push_back({Whole(each, "rank"), Whole(each, "value"), TextIn(each, "playerId"),
-                                TextIn(each, "name"), TextIn(each, "avatar"), TextIn(each, "headBox")});
+            for (const ordered_json& entry : data) {
+                list.push_back({ReadInt(entry, "rank"), ReadInt(entry, "value"), TextIn(entry, "playerId"),
+                                TextIn(entry, "name"), TextIn(entry, "avatar"), TextIn(entry, "headBox")});
                 if (list.back().Rank < 1) return false;
             }
-            then(list);
+            onReceived(list);
             return true;
         });
 }
 
 // ---- Requests, which are repeated until they succeed ----
 
-void SeasonServer::Post(const std::string& path, const std::function<ordered_json()>& body,
-                        const Then& then) {
-    Ask([=](ServerCall::Then answer) { ServerCall::PostJson(path, body(), std::move(answer)); },
-        [=](const ordered_json&) { return then(), true; });
+void SeasonServer::PostWithRetry(const std::string& path, const std::function<ordered_json()>& body,
+                                 const Callback& onSent) {
+    RequestWithRetry(
+        [=](ServerCall::Then onAnswer) { ServerCall::PostJson(path, body(), std::move(onAnswer)); },
+        [=](const ordered_json&) { return onSent(), true; });
 }
 
-void SeasonServer::Ask(const Send& send, const Take& take) {
+void SeasonServer::RequestWithRetry(const SendRequest& sendRequest, const ReadAnswer& readAnswer) {
     if (!HasPlayer()) return;
-    send([=, this](const ServerAnswer& answer) {
+    sendRequest([=, this](const ServerAnswer& answer) {
         if (!HasPlayer()) return;
-        if (answer.ok && take(answer.data)) return void(hasRetried_ = false);
+        if (answer.ok && readAnswer(answer.data)) return void(hasRetried_ = false);
         Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
                    " " + answer.code);
         Ref<GamePlay> root = GamePlay::Instance();
         if (root && (answer.code == "-1" || answer.code == "401")) root->ResetLoginAllInfo();
-        failed_.push_back([=, this] { Ask(send, take); });
+        failedRequests_.push_back([=, this] { RequestWithRetry(sendRequest, readAnswer); });
         OfferRetry();
     });
 }
@@ -127,7 +130,7 @@ void SeasonServer::Ask(const Send& send, const Take& take) {
 void SeasonServer::OfferRetry() {
     Ref<GamePlay> root = GamePlay::Instance();
     if (!root || !root->AllInitComplete) return ShowPanel();
-    if (!offer_) offer_ = StartOnRoot(ShowPanelOnMainScreen());
+    if (!panelRoutine_) panelRoutine_ = StartOnRoot(ShowPanelOnMainScreen());
 }
 
 Routine SeasonServer::ShowPanelOnMainScreen() {
@@ -145,7 +148,7 @@ void SeasonServer::ShowPanel() {
 Routine SeasonServer::RetryFailed() {
     hasRetried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
-    for (const Then& again : std::exchange(failed_, {})) again();
+    for (const Callback& retryRequest : std::exchange(failedRequests_, {})) retryRequest();
 }
 
 } // namespace game

@@ -1,6 +1,6 @@
-// The calls to the game server for seasons. Each function calls `then` only after success. After an error, a
-// panel offers to try again, with a new session if the server refused the old one. While the game starts, the
-// start waits at this panel. Later, the panel only appears on the main screen, once per visit.
+// The calls to the game server for seasons. Each function calls its callback only after success. After an
+// error, a panel offers to try again, with a new session if the server refused the old one. While the game
+// starts, the start waits at this panel. Later, the panel only appears on the main screen, once per visit.
 #pragma once
 
 #include <functional>
@@ -20,25 +20,26 @@ struct HunterRankSeasonInfo { // times are Unix seconds
 
 class SeasonServer {
   public:
-    using Then = std::function<void()>;
-    void SendPlayer(Then then); // name and portrait
-    void GetSeason(std::function<void(const HunterRankSeasonInfo&)> then);
-    void SendScore(Then then);
-    void GetList(std::function<void(const Leaderboard&)> then);
+    using Callback = std::function<void()>;
+    void SendPlayer(Callback onSent); // name and portrait
+    void GetSeason(std::function<void(const HunterRankSeasonInfo&)> onReceived);
+    void SendScore(Callback onSent);
+    void GetList(std::function<void(const Leaderboard&)> onReceived);
 
   private:
-    using Send = std::function<void(ServerCall::Then)>;
+    using SendRequest = std::function<void(ServerCall::Then)>;
     // Returns false if it can't read the data.
-    using Take = std::function<bool(const nlohmann::ordered_json& data)>;
-    void Ask(const Send& send, const Take& take);
-    void Post(const std::string& path, const std::function<nlohmann::ordered_json()>& body, const Then& then);
+    using ReadAnswer = std::function<bool(const nlohmann::ordered_json& data)>;
+    void RequestWithRetry(const SendRequest& sendRequest, const ReadAnswer& readAnswer);
+    void PostWithRetry(const std::string& path, const std::function<nlohmann::ordered_json()>& body,
+                       const Callback& onSent);
     void OfferRetry();
     void ShowPanel();
     Routine ShowPanelOnMainScreen();
     Routine RetryFailed();
 
-    std::vector<Then> failed_;
-    RoutineHandle offer_;
+    std::vector<Callback> failedRequests_;
+    RoutineHandle panelRoutine_;
     bool hasRetried_ = false;
 };
 

@@ -16,46 +16,47 @@ namespace game {
 
 namespace {
 
-void Watch(RewardAdsType video, const std::string& placement, std::function<void()> watched) {
+void ShowVideo(RewardAdsType slotType, const std::string& placement, std::function<void()> onWatched) {
     UIAdsController& ads = UIAdsController::Instance();
-    if (ads.CanPlay(video))
-        ads.ShowAds(video, placement, std::move(watched));
+    if (ads.CanPlay(slotType))
+        ads.ShowAds(slotType, placement, std::move(onWatched));
     else
         BlackFlyTipSpawner::Show(Words("New003"));
 }
 
 } // namespace
 
-void FreeTimerPurchaseItem::BuyFree(Done done) {
-    Watch(RewardAdsType::Shop, "Shop", [this, done = std::move(done)] {
-        const std::string first = Contents().empty() ? "" : Contents()[0].CurrencyID;
+void FreeTimerPurchaseItem::BuyFree(Done onReceived) {
+    ShowVideo(RewardAdsType::Shop, "Shop", [this, onReceived = std::move(onReceived)] {
+        const std::string firstCurrency = Contents().empty() ? "" : Contents()[0].CurrencyID;
         auto constants = Row<Constant>(12);
-        if (constants && first == "diamond") SpecialDisCount = Util::ToFloat(constants->value1);
-        if (constants && first == "pvpGold") SpecialDisCount = Util::ToFloat(constants->value2);
-        Claim([&done](const Rewards& rewards) {
+        if (constants && firstCurrency == "diamond") SpecialDisCount = Util::ToFloat(constants->value1);
+        if (constants && firstCurrency == "pvpGold") SpecialDisCount = Util::ToFloat(constants->value2);
+        ClaimItem([&onReceived](const Rewards& rewards) {
             EventCenter::Dispatch(ConstKey::Newbie_ReceiveFreeDiamond);
-            if (done) done(rewards);
+            if (onReceived) onReceived(rewards);
         });
     });
 }
 
-void FreeTimerPurchaseItem::BuyFree(RewardAdsType video, Done done) {
+void FreeTimerPurchaseItem::BuyFree(RewardAdsType slotType, Done onReceived) {
     UIAdsController& ads = UIAdsController::Instance();
-    if (!ads.CanPlay(video)) return Claim(done);
-    ads.ShowAds(video, ToText(video), [this, done = std::move(done)] { Claim(done); });
+    if (!ads.CanPlay(slotType)) return ClaimItem(onReceived);
+    ads.ShowAds(slotType, ToText(slotType),
+                [this, onReceived = std::move(onReceived)] { ClaimItem(onReceived); });
 }
 
-void FreeTimerPurchaseItem::Claim(const Done& done) {
+void FreeTimerPurchaseItem::ClaimItem(const Done& onReceived) {
     const Rewards rewards = Grant(SpecialDisCount);
     StorePurchases::PlaySound();
-    if (done) done(rewards);
+    if (onReceived) onReceived(rewards);
 }
 
-void FreeTimerPurchaseItem::HuntBuyFree(std::function<void()> watched) {
+void FreeTimerPurchaseItem::HuntBuyFree(std::function<void()> onWatched) {
     if (UIAdsController::Instance().CanPlay(RewardAdsType::Shop))
         AnalyticsSDKManager::AnalyticsEvent("ad_button_click", E_AnalyticsType::QarnData,
                                             {{"ad_type", "rewarded_video"}, {"ad_id", "Shop"}});
-    Watch(RewardAdsType::Shop, "Shop", std::move(watched));
+    ShowVideo(RewardAdsType::Shop, "Shop", std::move(onWatched));
 }
 
 std::unique_ptr<FreeTimerPurchaseItem> FreeTimerPurchaseItem::CloneSelf() const {
@@ -66,8 +67,9 @@ void FreeTimerPurchaseItem::OnClockEnd() {
     EventCenter::Dispatch(ConstKey::Event_RefreshFreePurchaseTip);
 }
 
-PurchaseItem::Rewards FreeTimerPurchaseItem::Grant(float times) {
-    return Unpack((times == 0 ? 1 : times) * static_cast<float>(GamePlay::Instance()->addRewardPercent));
+PurchaseItem::Rewards FreeTimerPurchaseItem::Grant(float multiplier) {
+    return Unpack((multiplier == 0 ? 1 : multiplier) *
+                  static_cast<float>(GamePlay::Instance()->addRewardPercent));
 }
 
 } // namespace game

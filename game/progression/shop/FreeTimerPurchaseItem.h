@@ -12,13 +12,13 @@ class FreeTimerPurchaseItem : public PurchaseItem {
   public:
     using PurchaseItem::PurchaseItem;
     // Shows a video, then grants the item. If no video can play, tells the player and grants nothing.
-    void BuyFree(Done done);
+    void BuyFree(Done onReceived);
     // The same, but grants the item even if no video can play.
-    void BuyFree(RewardAdsType video, Done done);
-    Rewards Grant(float times = 1) override;
+    void BuyFree(RewardAdsType slotType, Done onReceived);
+    Rewards Grant(float multiplier = 1) override;
 
     // ---- Not used by the shop ----
-    void HuntBuyFree(std::function<void()> watched); // shows the video only
+    void HuntBuyFree(std::function<void()> onWatched); // shows the video only
     std::unique_ptr<PurchaseItem> Clone() const override { return CloneSelf(); }
     std::unique_ptr<FreeTimerPurchaseItem> CloneSelf() const;
     std::string GetClockId() const { return "FreeTimerPurchase" + std::to_string(m_data->ID); }
@@ -26,7 +26,7 @@ class FreeTimerPurchaseItem : public PurchaseItem {
     void SetClock() {}
 
   private:
-    void Claim(const Done& done);
+    void ClaimItem(const Done& onReceived);
 };
 
 } // namespace game

@@ -20,21 +20,21 @@ bool IsSoldOut(const PurchaseItem& item, const HunterShopGiftShelf& row) {
     return item.m_data->BuyNum > 0 && row.SoldCount >= item.m_data->BuyNum;
 }
 
-bool Holds(const HuntGiftGroup& group, int item) {
+bool ContainsPackage(const HuntGiftGroup& group, int itemId) {
     const auto packages = Util::Split(group.InPack, '_');
-    return std::ranges::any_of(packages, [=](std::string_view id) { return Util::ToInt(id) == item; });
+    return std::ranges::any_of(packages, [=](std::string_view id) { return Util::ToInt(id) == itemId; });
 }
 
 } // namespace
 
-std::shared_ptr<HunterShopGiftShelf> GiftShelves::RowOf(const PurchaseItem& item) {
+std::shared_ptr<HunterShopGiftShelf> GiftShelves::FindShelfRow(const PurchaseItem& item) {
     return Table<HunterShopGiftShelf>().Where(
         [id = item.m_data->ID](const HunterShopGiftShelf& row) { return row.giftID == id; });
 }
 
 void GiftShelves::RestoreShelf(PurchaseItem& item) {
     using enum E_PurchaseItemState;
-    const auto row = RowOf(item);
+    const auto row = FindShelfRow(item);
     if (!item.IsPackage()) {
         item.ShelfState = row && IsSoldOut(item, *row) ? UnSheif : Sheif;
         return;
@@ -49,66 +49,66 @@ void GiftShelves::RestoreShelf(PurchaseItem& item) {
 void GiftShelves::Update() {
     const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
     const int64_t now = Deadline::Now();
-    std::vector<std::shared_ptr<HuntGiftGroup>> started; // the latest first
-    int64_t next = 0;
+    std::vector<std::shared_ptr<HuntGiftGroup>> startedGroups; // the latest first
+    int64_t nextStart = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
         if (ground < group->GiftTourMin || ground > group->GiftTourMax) continue;
         if (group->ShelfTime <= now)
-            started.push_back(group);
-        else if (next == 0 || group->ShelfTime < next)
-            next = group->ShelfTime;
+            startedGroups.push_back(group);
+        else if (nextStart == 0 || group->ShelfTime < nextStart)
+            nextStart = group->ShelfTime;
     }
-    std::ranges::stable_sort(started, std::greater(), &HuntGiftGroup::ShelfTime);
+    std::ranges::stable_sort(startedGroups, std::greater(), &HuntGiftGroup::ShelfTime);
 
     for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage)) {
         if (item->ShelfState == E_PurchaseItemState::Sheif) continue;
-        const auto row = RowOf(*item);
-        const int64_t hours = item->m_data->ShelfTime;
-        const auto group =
-            std::ranges::find_if(started, [&](const auto& each) { return Holds(*each, item->m_data->ID); });
+        const auto row = FindShelfRow(*item);
+        const int64_t saleHours = item->m_data->ShelfTime;
+        const auto group = std::ranges::find_if(
+            startedGroups, [&](const auto& each) { return ContainsPackage(*each, item->m_data->ID); });
         // A group puts each of its packs on sale only once.
-        if (group != started.end() && now < (*group)->ShelfTime + hours * kHour &&
+        if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
-            Offer(*item, (*group)->ID, (*group)->ShelfTime + hours * kHour);
+            OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kHour);
         else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= ground)
-            Offer(*item, 0, hours > 0 ? now + hours * kHour : 0);
+            OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kHour : 0);
     }
-    if (next > 0) nextGroup_.Set(next, [this] { Update(); });
+    if (nextStart > 0) nextGroupStart_.Set(nextStart, [this] { Update(); });
 }
 
-void GiftShelves::Offer(PurchaseItem& item, int group, int64_t until) {
-    auto row = RowOf(item);
+void GiftShelves::OfferPackage(PurchaseItem& item, int groupId, int64_t endTime) {
+    auto row = FindShelfRow(item);
     const bool isNew = !row;
     if (isNew) row = std::make_shared<HunterShopGiftShelf>();
     row->giftID = item.m_data->ID;
     row->isShelf = HunterShopGiftShelf::KEY_Shelf;
     row->SoldCount = 0;
-    row->giftGroupID = group;
-    row->UnShelfTime = until;
+    row->giftGroupID = groupId;
+    row->UnShelfTime = endTime;
     if (isNew)
         Table<HunterShopGiftShelf>().Insert(row);
     else
         Table<HunterShopGiftShelf>().Update(row);
-    PutOnShelf(item, until);
+    PutOnShelf(item, endTime);
     EventCenter::Dispatch(ConstKey::Event_ShelfPackage, Ref(&item));
 }
 
-void GiftShelves::PutOnShelf(PurchaseItem& item, int64_t until) {
+void GiftShelves::PutOnShelf(PurchaseItem& item, int64_t endTime) {
     item.ShelfState = E_PurchaseItemState::Sheif;
-    item.UnShelfTime = until;
-    if (until > 0) item.unshelf_.Set(until, [&item] { UnshelfPackage(item); });
+    item.UnShelfTime = endTime;
+    if (endTime > 0) item.saleEnd_.Set(endTime, [&item] { UnshelfPackage(item); });
 }
 
 void GiftShelves::UnshelfPackage(PurchaseItem& item) {
     item.ShelfState = E_PurchaseItemState::UnSheif;
-    item.unshelf_.Clear();
-    if (auto row = RowOf(item)) {
+    item.saleEnd_.Clear();
+    if (auto row = FindShelfRow(item)) {
         row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
         Table<HunterShopGiftShelf>().Update(row);
     }
     // Raises the event in the next frame: if the pack has just sold out, the sale is still in a transaction.
-    AfterFrames(1, [ended = Ref(&item)] {
-        if (ended) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, ended);
+    AfterFrames(1, [endedItem = Ref(&item)] {
+        if (endedItem) EventCenter::Dispatch(ConstKey::Event_UnShelfPackage, endedItem);
     });
 }
 
@@ -119,7 +119,7 @@ void GiftShelves::UnshelfEnded() {
 
 void GiftShelves::CountSale(PurchaseItem& item) {
     if (item.m_data->BuyNum <= 0) return;
-    auto row = RowOf(item);
+    auto row = FindShelfRow(item);
     if (!row) {
         row = std::make_shared<HunterShopGiftShelf>();
         row->giftID = item.m_data->ID;

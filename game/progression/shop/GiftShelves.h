@@ -21,12 +21,12 @@ class GiftShelves : public Singleton<GiftShelves> {
     static void UnshelfEnded(); // ends expired packs, in case their timer didn't
 
   private:
-    static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& item);
-    void Offer(PurchaseItem& item, int group, int64_t until);
-    void PutOnShelf(PurchaseItem& item, int64_t until);
+    static std::shared_ptr<HunterShopGiftShelf> FindShelfRow(const PurchaseItem& item);
+    void OfferPackage(PurchaseItem& item, int groupId, int64_t endTime);
+    void PutOnShelf(PurchaseItem& item, int64_t endTime);
     static void UnshelfPackage(PurchaseItem& item);
 
-    Deadline nextGroup_;
+    Deadline nextGroupStart_;
 };
 
 } // namespace game

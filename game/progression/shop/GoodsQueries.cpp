@@ -13,34 +13,34 @@ namespace game::GoodsQueries {
 namespace {
 
 // Returns the store's details of a product, or null until the store has answered.
-const DetailsInfo* DetailsOf(const std::string& sku) {
+const DetailsInfo* FindDetails(const std::string& sku) {
     for (const DetailsInfo& each : PurchaseSystem::Instance().goodsList)
         if (each.productId == sku && !each.currencyPrice.empty()) return &each;
     return nullptr;
 }
 
 template <class F>
-std::vector<PurchaseItem*> Sorted(F&& fits) {
+std::vector<PurchaseItem*> SortedItems(F&& isMatch) {
     std::vector<PurchaseItem*> items;
     for (const auto& item : PurchaseSystem::Instance().itemList)
-        if (fits(*item->m_data)) items.push_back(item.get());
+        if (isMatch(*item->m_data)) items.push_back(item.get());
     std::ranges::stable_sort(items, {}, [](const PurchaseItem* item) { return item->m_data->order; });
     return items;
 }
 
 template <class F>
-PurchaseItem* First(F&& fits) {
+PurchaseItem* FindFirstItem(F&& isMatch) {
     for (const auto& item : PurchaseSystem::Instance().itemList)
-        if (fits(*item->m_data)) return item.get();
+        if (isMatch(*item->m_data)) return item.get();
     return nullptr;
 }
 
-std::unique_ptr<PurchaseItem> CopyOf(const PurchaseItem* item) {
+std::unique_ptr<PurchaseItem> CloneItem(const PurchaseItem* item) {
     return item ? item->Clone() : nullptr;
 }
 
-bool Is(const PurchaseItemData& row, PurchaseItemType kind) {
-    return row.type == static_cast<int>(kind);
+bool HasType(const PurchaseItemData& row, PurchaseItemType itemType) {
+    return row.type == static_cast<int>(itemType);
 }
 
 } // namespace
@@ -55,16 +55,17 @@ std::string GetNumberStr(const std::string& text) {
 }
 
 std::string OriginalPrice(const std::string& price, float discount) {
-    std::string before = GetNumberStr(price);
-    if (before.find_first_not_of('.') == std::string::npos) return price;
-    const int64_t now = RoundHalfEven(Util::ToFloat(before) * discount);
-    std::string after = std::to_string(now);
-    if (before.find('.') == std::string::npos && Util::ToLong(before) >= 1000) {
-        before = Grouped(Util::ToLong(before));
-        after = Grouped(now);
+    std::string currentText = GetNumberStr(price);
+    if (currentText.find_first_not_of('.') == std::string::npos) return price;
+    const int64_t originalPrice = RoundHalfEven(Util::ToFloat(currentText) * discount);
+    std::string originalText = std::to_string(originalPrice);
+    if (currentText.find('.') == std::string::npos && Util::ToLong(currentText) >= 1000) {
+        currentText = Grouped(Util::ToLong(currentText));
+        originalText = Grouped(originalPrice);
     }
-    const size_t at = price.find(before);
-    return at == std::string::npos ? price : std::string(price).replace(at, before.size(), after);
+    const size_t start = price.find(currentText);
+    return start == std::string::npos ? price
+                                      : std::string(price).replace(start, currentText.size(), originalText);
 }
 
 std::string OriginalPrice(const PurchaseItem& item) {
@@ -72,12 +73,12 @@ std::string OriginalPrice(const PurchaseItem& item) {
 }
 
 std::string PriceWithoutSymbol(const PurchaseItem& item) {
-    if (const DetailsInfo* details = DetailsOf(item.sku)) return ToText(details->price);
+    if (const DetailsInfo* details = FindDetails(item.sku)) return ToText(details->price);
     return item.iapData ? ToText(item.iapData->usd_price) : "";
 }
 
 std::string GetServicePriceCurrency(const PurchaseItem& item) {
-    const DetailsInfo* details = DetailsOf(item.sku);
+    const DetailsInfo* details = FindDetails(item.sku);
     return details ? details->currencyCode : "USD";
 }
 
@@ -85,38 +86,42 @@ std::string VIPIpaPrice(const PurchaseItem& item) {
     const std::string id = std::to_string(item.m_data->VIPIpa);
     auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == id; });
     if (!product) return {};
-    const DetailsInfo* details = DetailsOf(product->googlePlay);
+    const DetailsInfo* details = FindDetails(product->googlePlay);
     return details ? details->currencyPrice : "US$" + ToText(product->usd_price);
 }
 
 // ---- Lists ----
 
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID) {
-    return First([&](const PurchaseItemData& row) { return row.iapID == iapID; });
+    return FindFirstItem([&](const PurchaseItemData& row) { return row.iapID == iapID; });
 }
 
-std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind) {
-    return Sorted([kind](const PurchaseItemData& row) { return row.GP && Is(row, kind); });
+std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType itemType) {
+    return SortedItems([itemType](const PurchaseItemData& row) { return row.GP && HasType(row, itemType); });
 }
 
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond() {
-    return Sorted([](const PurchaseItemData& row) {
-        return row.isOffer && (Is(row, PurchaseItemType::Diamond) || Is(row, PurchaseItemType::Gold));
+    return SortedItems([](const PurchaseItemData& row) {
+        return row.isOffer &&
+               (HasType(row, PurchaseItemType::Diamond) || HasType(row, PurchaseItemType::Gold));
     });
 }
 
-std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind) {
-    return CopyOf(First([kind](const PurchaseItemData& row) { return row.isFree == 1 && Is(row, kind); }));
+std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType itemType) {
+    return CloneItem(FindFirstItem(
+        [itemType](const PurchaseItemData& row) { return row.isFree == 1 && HasType(row, itemType); }));
 }
 
 std::unique_ptr<PurchaseItem> GetFreeHunterPurchase() {
-    constexpr int kHunters = 100003;
-    return CopyOf(First([](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunters; }));
+    constexpr int kHunterItemId = 100003;
+    return CloneItem(FindFirstItem(
+        [](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunterItemId; }));
 }
 
 bool HaveMembership() {
-    return First([](const PurchaseItemData& row) {
-        return Is(row, PurchaseItemType::Vip) || Is(row, PurchaseItemType::VIPPlus) || row.VIPIpa != 0;
+    return FindFirstItem([](const PurchaseItemData& row) {
+        return HasType(row, PurchaseItemType::Vip) || HasType(row, PurchaseItemType::VIPPlus) ||
+               row.VIPIpa != 0;
     });
 }
 

@@ -22,10 +22,10 @@ std::string VIPIpaPrice(const PurchaseItem& item);
 
 // ---- Lists, in the order of their cards ----
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID);
-std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind);
+std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType itemType);
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds and gold
 // Return a new copy, or null if the table has no such item.
-std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind);
+std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType itemType);
 std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
 inline bool HaveFreePurchase(PurchaseItemType = {}) {
     return true; // also if the table has no such item

@@ -29,22 +29,22 @@ namespace game {
 
 namespace {
 
-using Shelf = std::shared_ptr<HunterShopGiftShelf>;
+using ShelfRow = std::shared_ptr<HunterShopGiftShelf>;
 
 // ---- Free offers ----
 
 struct Offers {
-    PurchaseItemType kind;
+    PurchaseItemType itemType;
     const char* name;
-    int64_t HunterShopRefresh::* backAt;
+    int64_t HunterShopRefresh::* returnTimeColumn;
 };
 constexpr Offers kOffers[] = {
     {PurchaseItemType::Chest, "chestRefresh", &HunterShopRefresh::chestRefresh},
     {PurchaseItemType::Diamond, "diamondRefresh", &HunterShopRefresh::diamondRefresh},
     {PurchaseItemType::Gold, "goldRefresh", &HunterShopRefresh::goldRefresh}};
 
-const Offers* OffersOf(PurchaseItemType kind) {
-    auto found = std::ranges::find(kOffers, kind, &Offers::kind);
+const Offers* FindOffers(PurchaseItemType itemType) {
+    auto found = std::ranges::find(kOffers, itemType, &Offers::itemType);
     return found == std::end(kOffers) ? nullptr : found;
 }
 
@@ -60,20 +60,20 @@ bool CostsNothing(const PurchaseItemData& item) {
 // Returns when an offer comes back, in Unix seconds. "1_4": in four hours; "2_5": at five o'clock; otherwise
 // 0, which means at once.
 int64_t ReturnTime(const std::string& refreshType) {
-    const std::vector<std::string_view> parts = Util::Split(refreshType, '_');
-    if (parts.size() < 2) return 0;
-    const int kind = Util::ToInt(parts[0]);
-    const float hours = Util::ToFloat(parts[1]);
-    if (kind == 1) return Deadline::Now() + static_cast<int64_t>(hours * 3600);
-    if (kind == 2)
+    const std::vector<std::string_view> ruleAndHours = Util::Split(refreshType, '_');
+    if (ruleAndHours.size() < 2) return 0;
+    const int rule = Util::ToInt(ruleAndHours[0]);
+    const float hours = Util::ToFloat(ruleAndHours[1]);
+    if (rule == 1) return Deadline::Now() + static_cast<int64_t>(hours * 3600);
+    if (rule == 2)
         return static_cast<int64_t>(TimeUtil::GetTodayNoon(static_cast<int>(hours)).LocalToUtc().ToUnix());
     return 0;
 }
 
 // Returns the latest time at which an offer can come back if the player takes it now.
-int64_t LatestReturnTime(PurchaseItemType kind) {
+int64_t LatestReturnTime(PurchaseItemType itemType) {
     int64_t latest = 0;
-    for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(kind))
+    for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(itemType))
         if (CostsNothing(*item->m_data)) latest = std::max(latest, ReturnTime(item->m_data->RefreshType));
     return latest;
 }
@@ -83,19 +83,19 @@ int64_t LatestReturnTime(PurchaseItemType kind) {
 // Returns a pack's weight on this occasion. `weights` lists all occasions in order: "1_0.3|2_0.5" means 0.3
 // on occasion 1 and 0.5 on occasion 2. `PushGift` chooses one of the packs by weight. The weight is also the
 // probability that it then suggests this pack.
-float WeightOn(int occasion, const std::string& weights) {
+float WeightForOccasion(int occasion, const std::string& weights) {
     const std::vector<std::string_view> entries = Util::Split(weights, '|');
     if (occasion < 1 || occasion > static_cast<int>(entries.size())) return 0;
     const std::vector<std::string_view> entry = Util::Split(entries[occasion - 1], '_');
     return entry.size() == 2 && Util::ToInt(entry[0]) == occasion ? Util::ToFloat(entry[1]) : 0;
 }
 
-Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
-    float total = 0, sum = 0;
-    for (const Shelf& each : packages) total += each->PushWeight;
-    const float drawn = Random::Float() * total;
-    for (const Shelf& each : packages)
-        if (drawn < (sum += each->PushWeight)) return each;
+ShelfRow SelectGiftPackage(const std::vector<ShelfRow>& packages) {
+    float totalWeight = 0, sum = 0;
+    for (const ShelfRow& each : packages) totalWeight += each->PushWeight;
+    const float roll = Random::Float() * totalWeight;
+    for (const ShelfRow& each : packages)
+        if (roll < (sum += each->PushWeight)) return each;
     return packages.empty() ? nullptr : packages.back();
 }
 
@@ -113,17 +113,17 @@ HunterShopSystem::HunterShopSystem() {
 
 // ---- Free offers ----
 
-int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType kind, int slot) {
-    const Offers* offers = OffersOf(kind);
+int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType itemType, int slot) {
+    const Offers* offers = FindOffers(itemType);
     const auto row = SlotRow(slot);
     if (!offers || !row) return 0;
-    const int64_t backAt = (*row).*offers->backAt;
-    if (backAt <= Deadline::Now()) return 0;
+    const int64_t returnTime = (*row).*offers->returnTimeColumn;
+    if (returnTime <= Deadline::Now()) return 0;
     // An offer that is taken now comes back at `LatestReturnTime` at the latest. If the stored time is later,
     // the device's clock was ahead when the offer was taken, and the offer is available now. An hour is
     // tolerated, because most clocks are a few minutes wrong.
     constexpr int64_t kHour = 3600;
-    return backAt > LatestReturnTime(kind) + kHour ? 0 : backAt;
+    return returnTime > LatestReturnTime(itemType) + kHour ? 0 : returnTime;
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) {
@@ -137,18 +137,18 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) 
     return rewards;
 }
 
-bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
+bool HunterShopSystem::TakeOffer(PurchaseItemType itemType, int slot, const std::string& refreshType,
                                  const std::function<void()>& grant) {
-    const Offers* offers = OffersOf(kind);
+    const Offers* offers = FindOffers(itemType);
     const auto row = SlotRow(slot);
     if (!offers || !row) {
-        Log::Error(ToText(kind) + " has no free offer in slot " + std::to_string(slot));
+        Log::Error(ToText(itemType) + " has no free offer in slot " + std::to_string(slot));
         return false;
     }
-    if (OfferReturnTime(kind, slot) != 0) return false;
+    if (OfferReturnTime(itemType, slot) != 0) return false;
     InTransaction([&] {
         grant();
-        (*row).*offers->backAt = ReturnTime(refreshType);
+        (*row).*offers->returnTimeColumn = ReturnTime(refreshType);
         Table<HunterShopRefresh>().Update(row);
     });
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
@@ -157,49 +157,50 @@ bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::str
 }
 
 std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
-    std::map<std::string, int> waiting;
+    std::map<std::string, int> offerCounts;
     for (const Offers& offers : kOffers) {
-        int& count = waiting[offers.name];
+        int& count = offerCounts[offers.name];
         int slot = 0; // in the order in which the shop lists them
-        for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(offers.kind))
+        for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(offers.itemType))
             if (CostsNothing(*item->m_data) && SlotRow(slot))
-                count += OfferReturnTime(offers.kind, slot++) == 0 && item->CanBeSold();
+                count += OfferReturnTime(offers.itemType, slot++) == 0 && item->CanBeSold();
     }
-    return waiting;
+    return offerCounts;
 }
 
 // ---- Pushed packs ----
 
 void HunterShopSystem::PushGift(int occasion) {
-    std::vector<Shelf> packages;
-    Shelf pushed; // the pack of the newest ground has priority
-    for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
+    std::vector<ShelfRow> packages;
+    ShelfRow pushedPackage; // the pack of the newest ground has priority
+    for (const ShelfRow& row : Table<HunterShopGiftShelf>().tableList()) {
         if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
         const PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
-        const float weight = item && item->CanBeSold() ? WeightOn(occasion, item->m_data->PushWeight) : 0;
+        const float weight =
+            item && item->CanBeSold() ? WeightForOccasion(occasion, item->m_data->PushWeight) : 0;
         if (weight == 0) continue;
         if (row->PushWeight != weight) {
             row->PushWeight = weight;
             Table<HunterShopGiftShelf>().Update(row);
         }
         packages.push_back(row);
-        if (item->m_data->GoodsTour == HunterPlayer::hunterPlayer->CurLockChapter) pushed = row;
+        if (item->m_data->GoodsTour == HunterPlayer::hunterPlayer->CurLockChapter) pushedPackage = row;
     }
     if (packages.empty()) return;
-    if (!pushed) pushed = SelectGiftPackage(packages);
-    if (Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
-    UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushed->giftID});
+    if (!pushedPackage) pushedPackage = SelectGiftPackage(packages);
+    if (Random::IntInclusive(1, 100) > std::nearbyint(pushedPackage->PushWeight * 100)) return;
+    UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushedPackage->giftID});
 }
 
 // ---- Delivered items ----
 
 // Several purchases may arrive at once: shows the thanks one after another.
-static Routine ThankWhenFree(PurchaseThanks thanks) {
-    auto isFree = [] {
+static Routine ShowThanksWhenFree(PurchaseThanks thanks) {
+    auto isWindowFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
         return !window || (!window->isVisiable() && window->closeAnimationCount == 0);
     };
-    if (!isFree()) co_await Until(isFree);
+    if (!isWindowFree()) co_await Until(isWindowFree);
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
 }
 
@@ -207,7 +208,7 @@ void HunterShopSystem::ShowReceived(PurchaseItem& item, const PurchaseItem::Rewa
     if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(item.m_data->nameIndex)));
     else
-        Routines::Current().StartFree(ThankWhenFree({.item = &item, .rewards = rewards}));
+        Routines::Current().StartFree(ShowThanksWhenFree({.item = &item, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {
@@ -216,10 +217,11 @@ void HunterShopSystem::HunterGiftUnShelf() {
 
 // ---- Opening the shop ----
 
-void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType currency, bool tell) {
+void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType currency, bool isNoticeShown) {
     if (currency != NewGiftType::Diamonds && currency != NewGiftType::Coins) return;
     UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {currency});
-    if (tell) BlackFlyTipSpawner::Show(Words(currency == NewGiftType::Diamonds ? "hunt_210" : "hunt_209"));
+    if (isNoticeShown)
+        BlackFlyTipSpawner::Show(Words(currency == NewGiftType::Diamonds ? "hunt_210" : "hunt_209"));
 }
 
 } // namespace game

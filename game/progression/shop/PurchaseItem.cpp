@@ -31,7 +31,7 @@ using Rewards = PurchaseItem::Rewards;
 
 namespace {
 
-std::shared_ptr<IapData> ProductOf(const PurchaseItemData& row) {
+std::shared_ptr<IapData> FindProduct(const PurchaseItemData& row) {
     if (row.iapID.empty()) return nullptr;
     return Table<IapData>().Where([&](const IapData& product) { return product.iapID == row.iapID; });
 }
@@ -45,18 +45,18 @@ bool IsOfHoliday(const PurchaseItemData& row) {
            row.type <= static_cast<int>(PurchaseItemType::ThanksSeal);
 }
 
-void CountPackage(int id) {
-    PlayerGiftSystem& packages = PlayerGiftSystem::Instance();
-    auto bought = packages.GetData(id);
-    if (!bought) bought = std::make_shared<PlayerGiftNumData>();
-    ++bought->buyNum;
-    packages.SaveData(id, bought);
+void CountPackagePurchase(int id) {
+    PlayerGiftSystem& giftSystem = PlayerGiftSystem::Instance();
+    auto giftRow = giftSystem.GetData(id);
+    if (!giftRow) giftRow = std::make_shared<PlayerGiftNumData>();
+    ++giftRow->buyNum;
+    giftSystem.SaveData(id, giftRow);
 }
 
 } // namespace
 
 PurchaseItem::PurchaseItem(std::shared_ptr<PurchaseItemData> row)
-    : m_data(std::move(row)), iapData(ProductOf(*m_data)), sku(iapData ? iapData->googlePlay : "") {
+    : m_data(std::move(row)), iapData(FindProduct(*m_data)), sku(iapData ? iapData->googlePlay : "") {
     ReadContents();
 }
 
@@ -82,12 +82,12 @@ int PurchaseItem::DiamondPrice() const {
 }
 
 std::string PurchaseItem::FindProblem() const {
-    if (!unknown_.empty()) return unknown_;
-    const size_t chests = ChestsIn(*m_data).size();
-    const bool namesChests = !m_data->chest.empty() && m_data->chest != "0";
-    if (namesChests && chests < Util::Split(m_data->chest, '|').size())
+    if (!contentError_.empty()) return contentError_;
+    const size_t chestCount = ChestsIn(*m_data).size();
+    const bool hasChestText = !m_data->chest.empty() && m_data->chest != "0";
+    if (hasChestText && chestCount < Util::Split(m_data->chest, '|').size())
         return "there is no chest " + m_data->chest;
-    if (contents_.empty() && chests == 0 && m_data->portrait == 0 && m_data->score <= 0)
+    if (contents_.empty() && chestCount == 0 && m_data->portrait == 0 && m_data->score <= 0)
         return "it brings nothing";
 
     if (m_data->Stype != static_cast<int>(HunterShopGetWayType::cash)) return {};
@@ -99,9 +99,9 @@ std::string PurchaseItem::FindProblem() const {
 }
 
 bool PurchaseItem::CanBeSold() const {
-    const std::string missing = FindProblem();
-    if (!missing.empty()) Log::Error(Label() + " isn't sold: " + missing);
-    return missing.empty();
+    const std::string problem = FindProblem();
+    if (!problem.empty()) Log::Error(Label() + " isn't sold: " + problem);
+    return problem.empty();
 }
 
 bool PurchaseItem::IsDoubled() const {
@@ -110,53 +110,55 @@ bool PurchaseItem::IsDoubled() const {
 
 void PurchaseItem::ReadContents() {
     const CultivateSystem& systems = CultivateSystem::Instance();
-    auto note = [this](const char* kind, std::string_view entry, const char* what, int id) {
-        GameDebug::LogError(
-            FormatText("PurchaseItemData={0} 没有找到目标{1}{2},weaponId:{3}", m_data->ID, kind, entry, id));
-        if (unknown_.empty()) unknown_ = "there is no " + std::string(what) + " " + std::to_string(id);
+    auto reportUnknown = [this](const char* logKind, std::string_view entry, const char* kindName, int id) {
+        GameDebug::LogError(FormatText("PurchaseItemData={0} 没有找到目标{1}{2},weaponId:{3}", m_data->ID,
+                                       logKind, entry, id));
+        if (contentError_.empty())
+            contentError_ = "there is no " + std::string(kindName) + " " + std::to_string(id);
     };
-    for (std::string_view part : Util::Split(m_data->weapon, '_')) {
-        const int id = Util::ToInt(part);
+    for (std::string_view idText : Util::Split(m_data->weapon, '_')) {
+        const int id = Util::ToInt(idText);
         if (id == 0) continue;
         if (systems.hunterWeaponSystem->GetWeapon(id))
             contents_.push_back(
                 {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = 1});
         else
-            note("武器", part, "rifle", id);
+            reportUnknown("武器", idText, "rifle", id);
     }
     for (std::string_view entry : Util::Split(m_data->bullet, '|')) {
-        const std::vector<std::string_view> parts = Util::Split(entry, '_');
-        const int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
+        const std::vector<std::string_view> idAndCount = Util::Split(entry, '_');
+        const int id = Util::ToInt(idAndCount[0]),
+                  count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
         if (id == 0 || count <= 0) continue;
         if (systems.hunterBulletSystem->GetBullet(id))
             contents_.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count});
         else
-            note("子弹", entry, "bullet", id);
+            reportUnknown("子弹", entry, "bullet", id);
     }
-    for (auto [which, amount] : {std::pair("diamond", m_data->diamond),
-                                 {"gold", m_data->gold},
-                                 {"gold", m_data->hunterGold},
-                                 {"pvpGold", m_data->pvpGold}})
+    for (auto [currencyId, amount] : {std::pair("diamond", m_data->diamond),
+                                      {"gold", m_data->gold},
+                                      {"gold", m_data->hunterGold},
+                                      {"pvpGold", m_data->pvpGold}})
         if (amount > 0)
             contents_.push_back(
-                {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = amount});
+                {.AwardType = ChestAwardType::Currency, .CurrencyID = currencyId, .CurrencyCount = amount});
 }
 
 // ---- Buying ----
 
-void PurchaseItem::BuyIap(const std::string& place, Done done, std::function<void()> failed) {
-    StorePurchases::Instance().Buy(*this, place, std::move(done), std::move(failed));
+void PurchaseItem::BuyIap(const std::string& openedBy, Done onBought, std::function<void()> onFailed) {
+    StorePurchases::Instance().Buy(*this, openedBy, std::move(onBought), std::move(onFailed));
 }
 
-void PurchaseItem::BuyIap(int, const std::string& cartType, ProductCallback callBack,
-                          ProductCallback failed) {
+void PurchaseItem::BuyIap(int, const std::string& cartType, ProductCallback onBought,
+                          ProductCallback onFailed) {
     BuyIap(
         cartType,
-        [this, callBack = std::move(callBack)](const Rewards&) {
-            if (callBack) callBack(sku);
+        [this, onBought = std::move(onBought)](const Rewards&) {
+            if (onBought) onBought(sku);
         },
-        [failed = std::move(failed)] {
-            if (failed) failed("购买失败");
+        [onFailed = std::move(onFailed)] {
+            if (onFailed) onFailed("购买失败");
         });
 }
 
@@ -172,75 +174,78 @@ void PurchaseItem::RaiseSold() {
     onBuySuccess.Clear();
 }
 
-void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed) {
-    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+void PurchaseItem::BuyItemUseDiamond(const std::string& openedBy, Done onBought,
+                                     std::function<void()> onFailed) {
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
     const bool isSold = price > 0 && CanBeSold();
     if (!isSold) Log::Error(Label() + " can't be had for diamonds");
-    if (!isSold || player.HunterDiamond < price) {
+    if (!isSold || career.HunterDiamond < price) {
         BlackFlyTipSpawner::Show(Words(isSold ? "hunt_210" : "hunt_235"));
-        if (failed) failed();
+        if (onFailed) onFailed();
         return;
     }
     Rewards rewards;
     InTransaction([&] {
-        player.UpdateHunterDiamond(-price);
+        career.UpdateHunterDiamond(-price);
         rewards = Unpack();
     });
-    if (done) done(rewards);
+    if (onBought) onBought(rewards);
     if (IsChest())
-        HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, place);
+        HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, openedBy);
     else if (m_data->type != static_cast<int>(PurchaseItemType::Gold))
         StorePurchases::PlaySound();
 }
 
 // ---- Granting ----
 
-Rewards PurchaseItem::Grant(float times) {
-    const bool isFirst = times != 0 && IsDoubled();
+Rewards PurchaseItem::Grant(float multiplier) {
+    const bool isFirstPurchase = multiplier != 0 && IsDoubled();
     Rewards rewards;
     InTransaction([&] {
-        rewards = Unpack(times == 0 ? 1 : times, isFirst);
-        if (isFirst) {
-            FirstPurchaseStatus bought;
-            bought.goodsID = m_data->ID;
-            bought.playerUid = Player::player->UID;
-            bought.PurchaseStatus = 1;
-            Table<FirstPurchaseStatus>().Insert(bought);
+        rewards = Unpack(multiplier == 0 ? 1 : multiplier, isFirstPurchase);
+        if (isFirstPurchase) {
+            FirstPurchaseStatus purchaseRow;
+            purchaseRow.goodsID = m_data->ID;
+            purchaseRow.playerUid = Player::player->UID;
+            purchaseRow.PurchaseStatus = 1;
+            Table<FirstPurchaseStatus>().Insert(purchaseRow);
         }
         GiftShelves::Instance().CountSale(*this);
-        if (IsPackage()) CountPackage(m_data->ID);
+        if (IsPackage()) CountPackagePurchase(m_data->ID);
         if (m_data->unAdvertising) StoredBalance(StoredBalance::kNoAds).SetCount(1);
     });
-    if (isFirst) KeptFirstPurchase(Player::player->UID, m_data->ID) = 1;
+    if (isFirstPurchase) KeptFirstPurchase(Player::player->UID, m_data->ID) = 1;
     if (m_data->unAdvertising) Player::player->SetUnAD(true);
     return rewards;
 }
 
-Rewards PurchaseItem::Unpack(float times, bool doubled) {
+Rewards PurchaseItem::Unpack(float multiplier, bool isFirstDoubled) {
     GameDebug::Log(FormatText("PurchaseItem {0} {1} GetObjDirect Items.count={2}", m_data->ID, m_data->iapID,
                               contents_.size()));
     Rewards rewards;
-    // Multiplies an amount by `times`. If `doubled` is set, the first call also doubles its amount.
-    // Calculates in floats, where 1.3 * 100 is 130 and not 129.
-    auto amount = [&](int count) {
-        return static_cast<int>(times * static_cast<float>(count) * (std::exchange(doubled, false) ? 2 : 1));
+    // Multiplies an amount by `multiplier`. If `isFirstDoubled` is set, the first call also doubles its
+    // amount. Calculates in floats, where 1.3 * 100 is 130 and not 129.
+    auto multiplyAmount = [&](int count) {
+        return static_cast<int>(multiplier * static_cast<float>(count) *
+                                (std::exchange(isFirstDoubled, false) ? 2 : 1));
     };
     InTransaction([&] {
-        for (HunterChestInfo each : contents_) {
-            if (each.AwardType == ChestAwardType::WeaponDebris) // as many pieces as unlock the rifle
-                each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);
-            if (each.AwardType == ChestAwardType::Currency) each.CurrencyCount = amount(each.CurrencyCount);
-            HuntingChestSystem::Grant(each);
-            rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {each});
+        for (HunterChestInfo reward : contents_) {
+            if (reward.AwardType == ChestAwardType::WeaponDebris) // as many pieces as unlock the rifle
+                reward.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1);
+            if (reward.AwardType == ChestAwardType::Currency)
+                reward.CurrencyCount = multiplyAmount(reward.CurrencyCount);
+            HuntingChestSystem::Grant(reward);
+            rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {reward});
         }
         for (auto [chest, count] : ChestsIn(*m_data))
             for (int i = 0; i < count; ++i)
                 rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chest));
         Player::player->GetHeadImage(m_data->portrait);
-        if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(amount(m_data->score));
+        if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(multiplyAmount(m_data->score));
         if (m_data->score > 0 && IsOfHoliday(*m_data))
-            PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(amount(m_data->score));
+            PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(multiplyAmount(m_data->score));
     });
     return rewards;
 }

@@ -46,19 +46,19 @@ class PurchaseItem : public Object, public IGameIap {
     game::SpecialType SpecialType{};
 
     // ---- Buying ----
-    // Both call `done` with the rewards. If the item can't be paid or has no contents, they take nothing and
-    // call `failed`. A pack for money and a chest for diamonds also open `HunterChestUI_OpenChest`, which
-    // later returns to `place`.
+    // Both call `onBought` with the rewards. If the item can't be paid or has no contents, they take nothing
+    // and call `onFailed`. A pack for money and a chest for diamonds also open `HunterChestUI_OpenChest`,
+    // which later returns to `openedBy`.
     using Done = std::function<void(const Rewards&)>;
-    void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
-    void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
+    void BuyIap(const std::string& openedBy, Done onBought, std::function<void()> onFailed = {});
+    void BuyItemUseDiamond(const std::string& openedBy, Done onBought, std::function<void()> onFailed = {});
 
     // ---- Granting; call it in the same transaction (`InTransaction`) as the payment ----
     // Grants an item that was sold for real money, and records a first or limited purchase.
-    virtual Rewards Grant(float times = 1);
-    // Grants the contents. `times` multiplies the amounts of gold and diamonds. `doubled` also doubles the
-    // first of these amounts.
-    Rewards Unpack(float times = 1, bool doubled = false);
+    virtual Rewards Grant(float multiplier = 1);
+    // Grants the contents. `multiplier` multiplies the amounts of gold and diamonds. `isFirstDoubled` also
+    // doubles the first of these amounts.
+    Rewards Unpack(float multiplier = 1, bool isFirstDoubled = false);
 
     std::string Label() const override;
 
@@ -68,9 +68,9 @@ class PurchaseItem : public Object, public IGameIap {
     std::string IapID() const override { return m_data->iapID; }
     std::string Sku() const override { return sku; }
     float Dicount() const override; // one of the product's discounts, picked at random by the first call
-    // `callBack` and `onBuySuccess` get the name of the product, for this purchase only.
-    void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
-                ProductCallback failed) override;
+    // `onBought` and `onBuySuccess` get the name of the product, for this purchase only.
+    void BuyIap(int count, const std::string& cartType, ProductCallback onBought,
+                ProductCallback onFailed) override;
     void BuyCallBack(bool isSuccess) override; // doesn't check the order; `StorePurchases` does that
     void RaiseSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
@@ -87,8 +87,8 @@ class PurchaseItem : public Object, public IGameIap {
 
     Rewards contents_;
     mutable float dicount_ = 0; // 0 until `Dicount` has picked one
-    std::string unknown_;       // error message: the item contains an unknown rifle or bullet
-    Deadline unshelf_;
+    std::string contentError_;  // error message: the item contains an unknown rifle or bullet
+    Deadline saleEnd_;
 };
 
 } // namespace game

@@ -16,8 +16,8 @@ namespace game {
 
 namespace {
 
-PurchaseItem* Find(const std::vector<std::unique_ptr<PurchaseItem>>& items, auto&& fits) {
-    auto found = std::ranges::find_if(items, [&](const auto& item) { return fits(*item); });
+PurchaseItem* FindItem(const std::vector<std::unique_ptr<PurchaseItem>>& items, auto&& isMatch) {
+    auto found = std::ranges::find_if(items, [&](const auto& item) { return isMatch(*item); });
     return found == items.end() ? nullptr : found->get();
 }
 
@@ -44,32 +44,32 @@ AsyncLoadProcess PurchaseSystem::Init(AsyncLoadProcess process) {
         Player::vipPlusGoods.OnNativeSubscribeStateChanged(answer.isSubscribePlus);
     });
     phone.MyIAPSDK.QueryProductDetailsAsync(
-        [this](std::vector<DetailsInfo> answer) { goodsList = std::move(answer); });
+        [this](std::vector<DetailsInfo> details) { goodsList = std::move(details); });
     phone.MyCommonSDK.IsEU([](bool isEU) { GamePlay::Instance()->IsEU = isEU; });
     process.SetComplete();
     return process;
 }
 
-std::vector<PurchaseItem*> PurchaseSystem::GetPurchaseItems(PurchaseItemType kind) const {
+std::vector<PurchaseItem*> PurchaseSystem::GetPurchaseItems(PurchaseItemType itemType) const {
     std::vector<PurchaseItem*> items;
-    const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
+    const bool isCurrency = itemType == PurchaseItemType::Gold || itemType == PurchaseItemType::Diamond;
     for (const auto& item : itemList) {
         const PurchaseItemData& row = *item->m_data;
         const bool isHoliday = !row.holidayName.empty() && row.holidayName != "0";
-        if (row.isFree == 1 || row.type != static_cast<int>(kind)) continue;
-        if (isMoney && (row.isShow != 1 || isHoliday)) continue;
+        if (row.isFree == 1 || row.type != static_cast<int>(itemType)) continue;
+        if (isCurrency && (row.isShow != 1 || isHoliday)) continue;
         items.push_back(item.get());
     }
     return items;
 }
 
 PurchaseItem* PurchaseSystem::GetPurchaseItems(int ID) const {
-    return Find(itemList, [=](const PurchaseItem& item) { return item.m_data->ID == ID; });
+    return FindItem(itemList, [=](const PurchaseItem& item) { return item.m_data->ID == ID; });
 }
 
 PurchaseItem* PurchaseSystem::GetPurchaseItems(const std::string& sku) const {
     if (sku.empty()) return nullptr;
-    return Find(itemList, [&](const PurchaseItem& item) { return item.sku == sku; });
+    return FindItem(itemList, [&](const PurchaseItem& item) { return item.sku == sku; });
 }
 
 std::vector<PurchaseItem*> PurchaseSystem::OnShelf() const {

@@ -19,7 +19,7 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
 
     std::vector<std::unique_ptr<PurchaseItem>> itemList; // in the order of the table
     // Leaves out items with `isFree`. Of gold and diamonds, returns only what the shop shows.
-    std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const;
+    std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType itemType) const;
     PurchaseItem* GetPurchaseItems(int ID) const; // null if unknown
     PurchaseItem* GetPurchaseItems(const std::string& sku) const;
     std::vector<PurchaseItem*> OnShelf() const; // packs on sale; see "Event_UnShelfPackage"

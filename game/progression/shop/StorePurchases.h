@@ -17,7 +17,7 @@ namespace game {
 class StorePurchases : public Singleton<StorePurchases> {
   public:
     using Failed = std::function<void()>;
-    void Buy(PurchaseItem& item, const std::string& place, PurchaseItem::Done done, Failed failed);
+    void Buy(PurchaseItem& item, const std::string& openedBy, PurchaseItem::Done onBought, Failed onFailed);
     void Recover(); // delivers what was paid for but not received
     static void PlaySound();
 
@@ -29,20 +29,20 @@ class StorePurchases : public Singleton<StorePurchases> {
   private:
     struct Request {
         PurchaseItem* item = nullptr;
-        std::string place;
-        PurchaseItem::Done done;
-        Failed failed;
+        std::string openedBy;
+        PurchaseItem::Done onBought;
+        Failed onFailed;
     };
-    Routine Ask(PurchaseItem& item); // opens the store
+    Routine OpenStore(PurchaseItem& item);
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
     Routine DeliverLostOrders();
-    void ConsumeNext();
+    void ConsumeNextOrder();
 
     std::map<std::string, Request> requests_; // by product
-    std::string last_;                        // the product that was requested last
-    RoutineHandle asking_;
-    std::deque<InAppInfo> delivered_; // orders that still have to be consumed in the store, one after another
+    std::string lastProduct_;                 // the product that was requested last
+    RoutineHandle storeRoutine_;
+    std::deque<InAppInfo> unconsumedOrders_; // the store still has to consume them, one after another
 };
 
 } // namespace game

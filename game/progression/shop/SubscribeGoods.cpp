@@ -7,16 +7,16 @@
 namespace game {
 
 void SubscribeGoodsBase::Init() {
-    if (auto runs = NativeSubscribe()) return OnNativeSubscribeStateChange(*runs);
+    if (auto isActive = NativeSubscribe()) return OnNativeSubscribeStateChange(*isActive);
     if (!SubscribeState() || SubscribeEndTime() >= TimerMgr::Instance().GetNow()) return;
     SubscribeState() = false;
     OnNativeSubscribeStateChange(false);
 }
 
-void SubscribeGoodsBase::OnNativeSubscribeStateChanged(bool runs) {
-    if (!Player::player || SubscribeState() == runs) return;
-    SubscribeState() = runs;
-    OnNativeSubscribeStateChange(runs);
+void SubscribeGoodsBase::OnNativeSubscribeStateChanged(bool isActive) {
+    if (!Player::player || SubscribeState() == isActive) return;
+    SubscribeState() = isActive;
+    OnNativeSubscribeStateChange(isActive);
 }
 
 // ---- Members ----
@@ -28,11 +28,12 @@ DateTime VipGoods::SubscribeEndTime() const {
     return Player::player->VipTime;
 }
 std::optional<bool> VipGoods::NativeSubscribe() const {
-    const auto& answer = PurchaseSystem::Instance().subscriptions;
-    return answer ? std::optional(answer->isFreeSubscribe || answer->isSubscribe) : std::nullopt;
+    const auto& subscriptions = PurchaseSystem::Instance().subscriptions;
+    return subscriptions ? std::optional(subscriptions->isFreeSubscribe || subscriptions->isSubscribe)
+                         : std::nullopt;
 }
-void VipGoods::OnNativeSubscribeStateChange(bool runs) {
-    Player::player->VIPChange(runs);
+void VipGoods::OnNativeSubscribeStateChange(bool isActive) {
+    Player::player->VIPChange(isActive);
 }
 
 bool& VipGoodsLocal::SubscribeState() const {
@@ -51,11 +52,11 @@ DateTime VipPlusGoods::SubscribeEndTime() const {
     return Player::player->PVPPremiumPlusEndTime;
 }
 std::optional<bool> VipPlusGoods::NativeSubscribe() const {
-    const auto& answer = PurchaseSystem::Instance().subscriptions;
-    return answer ? std::optional(answer->isSubscribePlus) : std::nullopt;
+    const auto& subscriptions = PurchaseSystem::Instance().subscriptions;
+    return subscriptions ? std::optional(subscriptions->isSubscribePlus) : std::nullopt;
 }
-void VipPlusGoods::OnNativeSubscribeStateChange(bool runs) {
-    if (runs)
+void VipPlusGoods::OnNativeSubscribeStateChange(bool isActive) {
+    if (isActive)
         Player::player->isPVPRemiumPlus = true;
     else
         Player::player->PVPPremiumPlusEnd();

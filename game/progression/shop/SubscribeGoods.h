@@ -13,7 +13,7 @@ class SubscribeGoodsBase {
     virtual ~SubscribeGoodsBase() = default;
     void Init(); // ends an expired membership; the store's answer has priority
     void CheckSubscribe() { Init(); }
-    void OnNativeSubscribeStateChanged(bool runs); // call it with the store's answer
+    void OnNativeSubscribeStateChanged(bool isActive); // call it with the store's answer
 
   protected:
     virtual bool& SubscribeState() const = 0; // the flag in `Player`
@@ -26,7 +26,7 @@ class VipGoods : public SubscribeGoodsBase {
     bool& SubscribeState() const override;
     DateTime SubscribeEndTime() const override;
     std::optional<bool> NativeSubscribe() const override;
-    void OnNativeSubscribeStateChange(bool runs) override;
+    void OnNativeSubscribeStateChange(bool isActive) override;
 };
 class VipGoodsLocal : public SubscribeGoodsBase {
     bool& SubscribeState() const override;
@@ -36,7 +36,7 @@ class VipPlusGoods : public SubscribeGoodsBase {
     bool& SubscribeState() const override;
     DateTime SubscribeEndTime() const override;
     std::optional<bool> NativeSubscribe() const override;
-    void OnNativeSubscribeStateChange(bool runs) override;
+    void OnNativeSubscribeStateChange(bool isActive) override;
 };
 class VipPlusGoodsLocal : public SubscribeGoodsBase {
     bool& SubscribeState() const override;

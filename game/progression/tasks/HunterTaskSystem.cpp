@@ -26,17 +26,17 @@ namespace {
 
 constexpr int64_t kDay = 86400; // seconds
 
-void Report(const char* event, int taskID) {
+void ReportTask(const char* event, int taskID) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
                                         {{"taskname", std::to_string(taskID)}});
 }
 
 // Returns the score on the ground, or the total score for 0.
-int ScoreOn(int ground) {
+int ScoreOnGround(int ground) {
     if (ground == 0) return Table<HunterPlayerData>().Where()->HunterScore;
-    auto score =
+    auto scoreRow =
         Table<HunterPlayerChapterData>().Where([=](const auto& row) { return row.ChapterID == ground; });
-    return score ? score->Score : 0;
+    return scoreRow ? scoreRow->Score : 0;
 }
 
 // Returns whether a player gets the task when their newest ground is `ground`.
@@ -44,38 +44,40 @@ bool BelongsToGround(int ground, const HunterTask& task) {
     return task.DefaultShow == 1 || task.TaskTour == ground;
 }
 
-std::shared_ptr<HunterPlayerTaskData> RowFor(const HunterTask& task) {
+std::shared_ptr<HunterPlayerTaskData> MakeTaskRow(const HunterTask& task) {
     auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
     if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // scores of earlier hunts count, too
-        TaskRules::SetScore(*row, task, ScoreOn(TaskRules::GoalOf(task).what));
+        TaskRules::SetScore(*row, task, ScoreOnGround(TaskRules::GoalOf(task).subject));
     return row;
 }
 
 struct Award {
-    int what = 0, count = 0;
+    int currency = 0, count = 0;
 };
 
-Award AwardOf(const HunterTask& task) {
-    std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
-    return award.size() < 2 ? Award() : Award{Util::ToInt(award[0]), Util::ToInt(award[1])};
+Award ReadAward(const HunterTask& task) {
+    std::vector<std::string_view> currencyAndCount = Util::Split(task.TaskAward, '_');
+    return currencyAndCount.size() < 2
+               ? Award()
+               : Award{Util::ToInt(currencyAndCount[0]), Util::ToInt(currencyAndCount[1])};
 }
 
-void Pay(const HunterTask& task) {
-    const auto [what, count] = AwardOf(task);
-    auto& rows = Table<HunterPlayerData>();
+void PayAward(const HunterTask& task) {
+    const auto [currency, count] = ReadAward(task);
+    auto& table = Table<HunterPlayerData>();
     if (!HunterPlayer::hunterPlayer) { // `HunterPlayer` doesn't exist yet while the game starts
-        if (what == HunterPlayer::Diamond)
-            rows.Update(nullptr, "HunterDiamond", rows.Where()->HunterDiamond + count);
-        if (what == HunterPlayer::Gold) {
-            const int64_t gained = int64_t{rows.Where()->AccumulativeGold} + count;
-            rows.UpdateAll(nullptr, {"HunterCurrency", "AccumulativeGold"},
-                           {rows.Where()->HunterCurrency + count,
-                            static_cast<int32_t>(std::min<int64_t>(gained, INT32_MAX))});
+        if (currency == HunterPlayer::Diamond)
+            table.Update(nullptr, "HunterDiamond", table.Where()->HunterDiamond + count);
+        if (currency == HunterPlayer::Gold) {
+            const int64_t totalGold = int64_t{table.Where()->AccumulativeGold} + count;
+            table.UpdateAll(nullptr, {"HunterCurrency", "AccumulativeGold"},
+                            {table.Where()->HunterCurrency + count,
+                             static_cast<int32_t>(std::min<int64_t>(totalGold, INT32_MAX))});
         }
         return;
     }
-    if (what == HunterPlayer::Diamond) HunterPlayer::hunterPlayer->UpdateHunterDiamond(count);
-    if (what == HunterPlayer::Gold) HunterPlayer::hunterPlayer->UpdateHunterCurrency(count);
+    if (currency == HunterPlayer::Diamond) HunterPlayer::hunterPlayer->UpdateHunterDiamond(count);
+    if (currency == HunterPlayer::Gold) HunterPlayer::hunterPlayer->UpdateHunterCurrency(count);
 }
 
 } // namespace
@@ -86,12 +88,12 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
     ShowTasks();
     // Uses the server's time: if the device's clock is a day off, the daily tasks would restart at each
     // start. The device's clock is only used while the server can't be reached or is slow.
-    NetTimeService& server = NetTimeService::Instance();
-    server.RegSuccessNotify([this](const std::string&) { CheckTaskRefresh(); });
-    server.GetNetTime({}, [this](const std::string&) {
-        constexpr int64_t kPatience = 15; // seconds; the server is asked five times
+    NetTimeService& netTime = NetTimeService::Instance();
+    netTime.RegSuccessNotify([this](const std::string&) { CheckTaskRefresh(); });
+    netTime.GetNetTime({}, [this](const std::string&) {
+        constexpr int64_t kMaxWait = 15; // seconds; the server is asked five times
         if (HUtils::isNetworking())
-            day_.Set(Deadline::Now() + kPatience, [this] { CheckTaskRefresh(); });
+            nextDay_.Set(Deadline::Now() + kMaxWait, [this] { CheckTaskRefresh(); });
         else
             CheckTaskRefresh();
     });
@@ -99,89 +101,91 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
 
 // ---- What happened ----
 
-void HunterTaskSystem::Record(HunterTaskType type, const Rule& rule) {
-    std::vector<std::shared_ptr<HunterPlayerTaskData>> changed;
+void HunterTaskSystem::RecordProgress(HunterTaskType type, const Rule& rule) {
+    std::vector<std::shared_ptr<HunterPlayerTaskData>> changedRows;
     for (const auto& row : HunterPlayerTaskDatas) {
         auto task = Row<HunterTask>(row->TaskID);
         if (row->Type != static_cast<int>(type) || !task) continue;
-        const int before = GetTaskPros(*row);
+        const int oldCount = GetTaskPros(*row);
         const Change change = rule(*row, *task);
         if (change == Change::None) continue;
-        changed.push_back(row);
+        changedRows.push_back(row);
         if (change == Change::Reached) {
             GameDebug::Log(FormatText("触发任务打点: {0}", task->ID));
-            Report("task_accomplish", task->ID);
+            ReportTask("task_accomplish", task->ID);
         }
-        if (change != Change::Silent) AddNews(task, before, GetTaskPros(*row), change == Change::Reached);
+        if (change != Change::Silent) AddNews(task, oldCount, GetTaskPros(*row), change == Change::Reached);
     }
-    if (changed.empty()) return;
+    if (changedRows.empty()) return;
     InTransaction([&] {
-        for (const auto& row : changed) Table<HunterPlayerTaskData>().Update(row);
+        for (const auto& row : changedRows) Table<HunterPlayerTaskData>().Update(row);
     });
 }
 
 void HunterTaskSystem::BattleRecord(bool isWin) {
-    Record(HunterTaskType::Battle,
-           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, isWin ? 1 : 0); });
+    RecordProgress(HunterTaskType::Battle,
+                   [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, isWin ? 1 : 0); });
 }
 void HunterTaskSystem::KillPreyRecord(int preyID) {
-    Record(HunterTaskType::KillPrey,
-           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, preyID); });
+    RecordProgress(HunterTaskType::KillPrey,
+                   [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, preyID); });
 }
-void HunterTaskSystem::SpecialKillRecord(int kind) {
-    Record(HunterTaskType::SpecialKill,
-           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
+void HunterTaskSystem::SpecialKillRecord(int killKind) {
+    RecordProgress(HunterTaskType::SpecialKill,
+                   [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, killKind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
     std::erase_if(news_, [](const News& news) { // after opening a chest, only chest tasks are shown
         return news.task->TaskType != static_cast<int>(HunterTaskType::Chest);
     });
-    Record(HunterTaskType::Chest,
-           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
+    RecordProgress(HunterTaskType::Chest,
+                   [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
 }
 void HunterTaskSystem::GetScoreRecord(int score) {
     GetScoreInCharpterRecord(score, 0);
 }
 void HunterTaskSystem::GetScoreInCharpterRecord(int score, int ground) {
-    Record(HunterTaskType::GetScore, [=](auto& row, auto& task) {
-        return TaskRules::GoalOf(task).what == ground ? TaskRules::SetScore(row, task, score) : Change::None;
+    RecordProgress(HunterTaskType::GetScore, [=](auto& row, auto& task) {
+        return TaskRules::GoalOf(task).subject == ground ? TaskRules::SetScore(row, task, score)
+                                                         : Change::None;
     });
 }
 void HunterTaskSystem::WinningStreakRecord(int streak) {
-    Record(HunterTaskType::WinningStreak,
-           [=](auto& row, auto& task) { return TaskRules::CountWin(row, task, streak); });
+    RecordProgress(HunterTaskType::WinningStreak,
+                   [=](auto& row, auto& task) { return TaskRules::CountWin(row, task, streak); });
 }
 
 // ---- The popup after a hunt or a chest ----
 
-void HunterTaskSystem::AddNews(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
+void HunterTaskSystem::AddNews(const std::shared_ptr<HunterTask>& task, int oldCount, int count,
+                               bool isReached) {
     if (task->TaskTab == TaskRules::AchieVement) return;
     auto news = std::ranges::find(news_, task, &News::task);
-    if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
+    if (news == news_.end()) news = news_.insert(news, {.task = task, .oldCount = oldCount});
     news->count = count;
-    news->isReached |= reached;
+    news->isReached |= isReached;
 }
 
 void HunterTaskSystem::CheckShowPopup() {
-    auto first = std::ranges::min_element(
+    auto mostImportant = std::ranges::min_element(
         news_, {}, [](const News& news) { return std::pair(!news.isReached, news.task->ID); });
     Ref<UICommpont> root = UICommpont::Instance();
-    if (first != news_.end() && root)
-        root->ShowHunterTaskPopup({.name = first->task->TaskName,
-                                   .now = first->count,
-                                   .target = TaskRules::GoalOf(*first->task).target,
-                                   .before = first->before,
-                                   .task = first->task->ID});
+    if (mostImportant != news_.end() && root)
+        root->ShowHunterTaskPopup({.name = mostImportant->task->TaskName,
+                                   .now = mostImportant->count,
+                                   .target = TaskRules::GoalOf(*mostImportant->task).target,
+                                   .before = mostImportant->oldCount,
+                                   .task = mostImportant->task->ID});
     news_.clear();
 }
 
 // ---- Collecting ----
 
 std::map<int, int> HunterTaskSystem::GetTaskRedPoint() const {
-    std::map<int, int> tabs;
+    std::map<int, int> countsByTab;
     for (const auto& row : HunterPlayerTaskDatas)
-        if (row->State == TaskRules::Reached) ++tabs[row->TaskTab];
-    return tabs;
+        if (row->State == TaskRules::Reached) ++countsByTab[row->TaskTab];
+    return countsByTab;
 }
 
 bool HunterTaskSystem::GetTaskAward(int taskID) {
@@ -190,14 +194,15 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
     });
     auto task = Row<HunterTask>(taskID);
     if (!row || !task) return false;
-    auto next = Row<HunterTask>(task->NextTask);
+    auto nextTask = Row<HunterTask>(task->NextTask);
     InTransaction([&] {
-        Pay(*task);
-        TaskRules::MoveToNext(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
+        PayAward(*task);
+        TaskRules::MoveToNext(*row, *task, nextTask.get(),
+                              nextTask ? ScoreOnGround(TaskRules::GoalOf(*nextTask).subject) : 0);
         Table<HunterPlayerTaskData>().Update(row);
     });
-    if (next) std::ranges::replace(CurShowTask, task, next);
-    Report("task_rewardcollect", taskID);
+    if (nextTask) std::ranges::replace(CurShowTask, task, nextTask);
+    ReportTask("task_rewardcollect", taskID);
     return true;
 }
 
@@ -211,25 +216,27 @@ int64_t HunterTaskSystem::SecondsToNextWeek() const {
 }
 
 void HunterTaskSystem::CheckTaskRefresh() {
-    auto player = Table<HunterPlayerData>().Where();
-    if (!player) return; // the account was deleted, and the game is about to end
+    auto careerRow = Table<HunterPlayerData>().Where();
+    if (!careerRow) return; // the account was deleted, and the game is about to end
     const int64_t now = Deadline::Now();
-    const DateTime local = TimeUtil::GetServerTimeNow();
-    const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
-    const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;
-    const bool isNewDay = daily != 0 && (now >= daily || now >= weekly);
+    const DateTime localTime = TimeUtil::GetServerTimeNow();
+    const int64_t nextDay = TaskRules::NextDay(localTime), nextWeek = TaskRules::NextWeek(localTime);
+    const int64_t dailyRefresh = careerRow->HunterDailyTaskRefreshTime,
+                  weeklyRefresh = careerRow->HunterWeekTaskRefreshTime;
+    const bool isNewDay = dailyRefresh != 0 && (now >= dailyRefresh || now >= weeklyRefresh);
     // A stored time that is later than the next midnight or Monday was set while the clock was wrong, and is
     // replaced. Until the server has sent its time, one more day or week is allowed, because the device's
     // clock may be behind.
-    const int64_t doubt = TimeUtil::IsSync() ? 0 : kDay;
-    if (daily == 0 || isNewDay || daily > day + doubt || weekly > week + 7 * doubt)
+    const int64_t tolerance = TimeUtil::IsSync() ? 0 : kDay;
+    if (dailyRefresh == 0 || isNewDay || dailyRefresh > nextDay + tolerance ||
+        weeklyRefresh > nextWeek + 7 * tolerance)
         InTransaction([&] {
-            if (isNewDay) RefreshTask(now >= weekly);
+            if (isNewDay) RefreshTask(now >= weeklyRefresh);
             Table<HunterPlayerData>().UpdateAll(
-                nullptr, {"HunterDailyTaskRefreshTime", "HunterWeekTaskRefreshTime"}, {day, week});
+                nullptr, {"HunterDailyTaskRefreshTime", "HunterWeekTaskRefreshTime"}, {nextDay, nextWeek});
         });
-    day_.Set(player->HunterDailyTaskRefreshTime, [this] { CheckTaskRefresh(); });
-    week_.Set(player->HunterWeekTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    nextDay_.Set(careerRow->HunterDailyTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    nextWeek_.Set(careerRow->HunterWeekTaskRefreshTime, [this] { CheckTaskRefresh(); });
     if (isNewDay) EventCenter::Dispatch(ConstKey::Event_RefreshHunterTask);
 }
 
@@ -243,8 +250,9 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
     // ground the player got their tasks.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
-    auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
-    if (!first || first->TaskTour < ground) return ReplaceTasks(ground);
+    auto firstTask =
+        HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
+    if (!firstTask || firstTask->TaskTour < ground) return ReplaceTasks(ground);
     InTransaction([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
@@ -257,50 +265,53 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
 void HunterTaskSystem::ReplaceTasks(int ground) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (BelongsToGround(ground, *task)) rows.push_back(RowFor(*task));
-    std::map<int, int> paid;
+        if (BelongsToGround(ground, *task)) rows.push_back(MakeTaskRow(*task));
+    std::map<int, int> paidAwards;
     InTransaction([&] {
         // Pays for completed tasks whose rewards the player hasn't collected.
         for (const auto& row : HunterPlayerTaskDatas)
             if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
-                Pay(*task);
-                paid[AwardOf(*task).what] += AwardOf(*task).count;
+                PayAward(*task);
+                paidAwards[ReadAward(*task).currency] += ReadAward(*task).count;
             }
         Table<HunterPlayerTaskData>().DeleteAll();
         Table<HunterPlayerTaskData>().InsertAll(rows);
     });
     ShowTasks();
-    if (!paid.empty())
-        TellOnMainScreen([gold = paid[HunterPlayer::Gold], diamonds = paid[HunterPlayer::Diamond]] {
-            return Words("task_paid") + SumLine("hunt_141", gold) + SumLine("hunt_142", diamonds);
-        });
+    if (!paidAwards.empty())
+        TellOnMainScreen(
+            [gold = paidAwards[HunterPlayer::Gold], diamonds = paidAwards[HunterPlayer::Diamond]] {
+                return Words("task_paid") + SumLine("hunt_141", gold) + SumLine("hunt_142", diamonds);
+            });
 }
 
 // Adds tasks that are new in this version of the game. Tasks form chains (`NextTask`): a player who has
 // finished a chain continues with the tasks that were appended to it. Also adds new chains for the player's
 // ground.
 void HunterTaskSystem::AddNewTasks() {
-    auto& held = HunterPlayerTaskDatas;
-    auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);
-    if (!first) return;
-    std::set<int> taken;
+    auto& playerTasks = HunterPlayerTaskDatas;
+    auto firstTask = playerTasks.empty() ? nullptr : Row<HunterTask>(playerTasks[0]->TaskID);
+    if (!firstTask) return;
+    std::set<int> playerTaskIds;
     InTransaction([&] {
-        for (const auto& row : held) {
-            taken.insert(row->TaskID);
+        for (const auto& row : playerTasks) {
+            playerTaskIds.insert(row->TaskID);
             auto task = Row<HunterTask>(row->TaskID);
-            auto next = task ? Row<HunterTask>(task->NextTask) : nullptr;
-            if (row->State != TaskRules::Closed || !next) continue;
-            TaskRules::MoveToNext(*row, *task, next.get(), ScoreOn(TaskRules::GoalOf(*next).what));
+            auto nextTask = task ? Row<HunterTask>(task->NextTask) : nullptr;
+            if (row->State != TaskRules::Closed || !nextTask) continue;
+            TaskRules::MoveToNext(*row, *task, nextTask.get(),
+                                  ScoreOnGround(TaskRules::GoalOf(*nextTask).subject));
             Table<HunterPlayerTaskData>().Update(row);
         }
-        std::vector<std::shared_ptr<HunterPlayerTaskData>> added;
+        std::vector<std::shared_ptr<HunterPlayerTaskData>> newRows;
         for (const auto& task : Table<HunterTask>().tableList()) {
-            if (!BelongsToGround(first->TaskTour, *task)) continue;
-            auto step = task;
-            while (step && !taken.contains(step->ID)) step = Row<HunterTask>(step->NextTask);
-            if (!step) added.push_back(RowFor(*task));
+            if (!BelongsToGround(firstTask->TaskTour, *task)) continue;
+            auto chainTask = task;
+            while (chainTask && !playerTaskIds.contains(chainTask->ID))
+                chainTask = Row<HunterTask>(chainTask->NextTask);
+            if (!chainTask) newRows.push_back(MakeTaskRow(*task));
         }
-        if (!added.empty()) Table<HunterPlayerTaskData>().InsertAll(added);
+        if (!newRows.empty()) Table<HunterPlayerTaskData>().InsertAll(newRows);
     });
 }
 

@@ -20,7 +20,7 @@ class HunterTaskSystem {
     // ---- What happened ----
     void BattleRecord(bool isWin); // a draw counts as won
     void KillPreyRecord(int preyID);
-    void SpecialKillRecord(int kind); // 1 = heart, 2 = brain
+    void SpecialKillRecord(int killKind); // 1 = heart, 2 = brain
     void OpenChestRecord(int grade);
     void GetScoreRecord(int score);
     void GetScoreInCharpterRecord(int score, int ground);
@@ -41,13 +41,13 @@ class HunterTaskSystem {
   private:
     struct News { // a changed task, for `CheckShowPopup`
         std::shared_ptr<HunterTask> task;
-        int before = 0, count = 0;
+        int oldCount = 0, count = 0;
         bool isReached = false;
     };
     using Rule = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
 
-    void Record(HunterTaskType type, const Rule& rule);
-    void AddNews(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached);
+    void RecordProgress(HunterTaskType type, const Rule& rule);
+    void AddNews(const std::shared_ptr<HunterTask>& task, int oldCount, int count, bool isReached);
 
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
@@ -56,7 +56,7 @@ class HunterTaskSystem {
     void ShowTasks();
 
     std::vector<News> news_;
-    Deadline day_, week_;
+    Deadline nextDay_, nextWeek_;
 };
 
 } // namespace game

@@ -8,7 +8,7 @@ namespace game::TaskRules {
 
 namespace {
 
-int* Count(HunterPlayerTaskData& row) {
+int* FindCount(HunterPlayerTaskData& row) {
     switch (static_cast<HunterTaskType>(row.Type)) {
     case HunterTaskType::Battle: return &row.IsWin;
     case HunterTaskType::Chest: return &row.OpenChestCount;
@@ -21,12 +21,12 @@ int* Count(HunterPlayerTaskData& row) {
     return nullptr;
 }
 
-bool Concerns(const HunterPlayerTaskData& row, int what) {
+bool IsCounted(const HunterPlayerTaskData& row, int subject) {
     switch (static_cast<HunterTaskType>(row.Type)) {
-    case HunterTaskType::Battle: return row.WinType == 1 || what == 1;
-    case HunterTaskType::Chest: return row.OpenChestClass == 0 || row.OpenChestClass == what;
-    case HunterTaskType::KillPrey: return row.KillPreyID == 1 || row.KillPreyID == what;
-    case HunterTaskType::SpecialKill: return row.SpecialKillType == what;
+    case HunterTaskType::Battle: return row.WinType == 1 || subject == 1;
+    case HunterTaskType::Chest: return row.OpenChestClass == 0 || row.OpenChestClass == subject;
+    case HunterTaskType::KillPrey: return row.KillPreyID == 1 || row.KillPreyID == subject;
+    case HunterTaskType::SpecialKill: return row.SpecialKillType == subject;
     default: return false;
     }
 }
@@ -35,26 +35,26 @@ bool Concerns(const HunterPlayerTaskData& row, int what) {
 // for one kind of chest or animal.
 bool KeepsCounting(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
-    bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
-                   (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
-    return task.TaskTab == AchieVement && !special;
+    bool isSpecial = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
+                     (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
+    return task.TaskTab == AchieVement && !isSpecial;
 }
 
-int64_t Midnight(DateTime local, int daysLater) {
-    return static_cast<int64_t>(local.Date().AddDays(daysLater).LocalToUtc().ToUnix());
+int64_t Midnight(DateTime localTime, int daysLater) {
+    return static_cast<int64_t>(localTime.Date().AddDays(daysLater).LocalToUtc().ToUnix());
 }
 
 } // namespace
 
 Goal GoalOf(const HunterTask& task) {
     std::vector<std::string_view> numbers = Util::Split(task.TaskArg, '_');
-    const int what = Util::ToInt(numbers[0]);
-    if (task.TaskType == static_cast<int>(HunterTaskType::WinningStreak)) return {what, what};
-    return {what, numbers.size() > 1 ? Util::ToInt(numbers[1]) : 0};
+    const int subject = Util::ToInt(numbers[0]);
+    if (task.TaskType == static_cast<int>(HunterTaskType::WinningStreak)) return {subject, subject};
+    return {subject, numbers.size() > 1 ? Util::ToInt(numbers[1]) : 0};
 }
 
 int CountOf(const HunterPlayerTaskData& row) {
-    const int* count = Count(const_cast<HunterPlayerTaskData&>(row));
+    const int* count = FindCount(const_cast<HunterPlayerTaskData&>(row));
     return count ? *count : -1;
 }
 
@@ -64,15 +64,15 @@ HunterPlayerTaskData Begin(const HunterTask& task) {
     row.TaskTab = task.TaskTab;
     row.Type = task.TaskType;
     row.WinType = row.OpenChestClass = row.KillPreyID = row.GetScoreType = row.SpecialKillType =
-        GoalOf(task).what;
+        GoalOf(task).subject;
     return row;
 }
 
 // ---- Something happened ----
 
-Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
-    if (!Concerns(row, what)) return Change::None;
-    int& count = *Count(row);
+Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int subject) {
+    if (!IsCounted(row, subject)) return Change::None;
+    int& count = *FindCount(row);
     const int target = GoalOf(task).target;
     if (count + 1 < target) return ++count, Change::Progress;
     if (row.State == Closed || (row.State == Reached && !KeepsCounting(row, task))) return Change::None;
@@ -94,9 +94,9 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
 // Each win counts as progress, but the task is only complete after enough wins in a row.
 Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
     if (row.State != Running) return Change::None;
-    const int wanted = GoalOf(task).target;
-    if (streak < wanted) {
-        row.WinningStreakCount = std::min(row.WinningStreakCount + 1, wanted - 1);
+    const int target = GoalOf(task).target;
+    if (streak < target) {
+        row.WinningStreakCount = std::min(row.WinningStreakCount + 1, target - 1);
         return Change::Progress;
     }
     row.WinningStreakCount = streak;
@@ -106,20 +106,20 @@ Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
 
 // ---- The reward was taken ----
 
-void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score) {
-    if (!next) {
+void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* nextTask, int score) {
+    if (!nextTask) {
         row.State = Closed;
         return;
     }
-    const auto type = static_cast<HunterTaskType>(next->TaskType);
-    const Goal goal = GoalOf(*next);
+    const auto type = static_cast<HunterTaskType>(nextTask->TaskType);
+    const Goal goal = GoalOf(*nextTask);
     const bool isStreak = type == HunterTaskType::WinningStreak;
-    if (next->TaskType != row.Type || (!isStreak && goal.what != GoalOf(task).what)) {
+    if (nextTask->TaskType != row.Type || (!isStreak && goal.subject != GoalOf(task).subject)) {
         const int id = row.ID; // the next task counts something else, from 0
-        row = Begin(*next);
+        row = Begin(*nextTask);
         row.ID = id;
     }
-    row.TaskID = next->ID;
+    row.TaskID = nextTask->ID;
     if (type == HunterTaskType::GetScore) row.GetScore = score;
     row.State = CountOf(row) >= goal.target ? Reached : Running;
 }
@@ -132,15 +132,15 @@ void Restart(HunterPlayerTaskData& row) {
         row.SpecialKillCount = 0;
 }
 
-int64_t NextDay(DateTime local) {
-    return Midnight(local, 1);
+int64_t NextDay(DateTime localTime) {
+    return Midnight(localTime, 1);
 }
 
-int64_t NextWeek(DateTime local) {
+int64_t NextWeek(DateTime localTime) {
     constexpr double kDay = 86400;
     const DateTime aMonday(2001, 1, 1);
-    const int days = static_cast<int>((local.Date() - aMonday) / kDay);
-    return Midnight(local, 7 - days % 7);
+    const int daysSinceMonday = static_cast<int>((localTime.Date() - aMonday) / kDay);
+    return Midnight(localTime, 7 - daysSinceMonday % 7);
 }
 
 } // namespace game::TaskRules

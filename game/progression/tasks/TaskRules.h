@@ -19,7 +19,7 @@ enum State { Closed = -1, Running = 0, Reached = 1 }; // `Reached`: complete; `C
 // Read from `HunterTask::TaskArg`, such as "123_5": what counts, here an animal, and how many are needed. For
 // a winning streak, the first number is the target, and the second one is ignored.
 struct Goal {
-    int what = 0, target = 0;
+    int subject = 0, target = 0;
 };
 Goal GoalOf(const HunterTask& task);
 int CountOf(const HunterPlayerTaskData& row); // -1 if the type is unknown
@@ -28,21 +28,21 @@ HunterPlayerTaskData Begin(const HunterTask& task);
 // ---- Something happened ----
 // `None`: the row is unchanged; `Silent`: the player isn't told.
 enum class Change { None, Silent, Progress, Reached };
-// Counts one match, chest, kill or special kill. `what`: 1 for a match that wasn't lost; the chest's grade;
-// the animal's ID; the kind of special kill.
-Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what);
+// Counts one match, chest, kill or special kill. `subject`: 1 for a match that wasn't lost; the chest's
+// grade; the animal's ID; the kind of special kill.
+Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int subject);
 Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score);
 Change CountWin(HunterPlayerTaskData& row, const HunterTask& task, int streak);
 
 // ---- The reward was taken ----
-// `next`: the following task, or null. `score`: the player's score on the ground that `next` names.
-void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
+// `nextTask`: the following task, or null. `score`: the player's score on the ground that `nextTask` names.
+void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* nextTask, int score);
 
 // ---- A new day ----
 void Restart(HunterPlayerTaskData& row);
 // The next midnight, and the midnight that begins the next Monday, in Unix seconds.
-int64_t NextDay(DateTime local);
-int64_t NextWeek(DateTime local);
+int64_t NextDay(DateTime localTime);
+int64_t NextWeek(DateTime localTime);
 
 } // namespace TaskRules
 } // namespace game
