@@ -14,15 +14,15 @@ using namespace game;
 
 namespace {
 
-constexpr int kFirst = HunterWeaponSystem::kBaseRifle, kSecond = 629901;
-constexpr int kBase = HunterBulletSystem::kBaseBullet, kCounted = 220201;
+constexpr int kFirstRifle = HunterWeaponSystem::kBaseRifle, kSecondRifle = 629901;
+constexpr int kBaseBullet = HunterBulletSystem::kBaseBullet, kLimitedBullet = 220201;
 
 struct ArsenalTest : PlayerTest {
-    static void SetDebris(int rifle, int count) {
-        Rifles().UpdateHunterWeaponDebris(rifle, count - Rifles().WeaponDebirsDic[rifle]);
+    static void SetDebris(int rifleId, int count) {
+        Rifles().UpdateHunterWeaponDebris(rifleId, count - Rifles().WeaponDebirsDic[rifleId]);
     }
-    static int Stock(int bullet) {
-        auto stock = Bullets().GetBullet(bullet)->hunterPlayerBulletData;
+    static int BulletCount(int bulletId) {
+        auto stock = Bullets().GetBullet(bulletId)->hunterPlayerBulletData;
         return stock ? stock->ReleaseNum : -1;
     }
 };
@@ -30,12 +30,12 @@ struct ArsenalTest : PlayerTest {
 // ---- Rifles ----
 
 TEST_F(ArsenalTest, InvalidRowsAreDroppedAndTheGameStarts) {
-    Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, kSecond, -1});
+    Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, kSecondRifle, -1});
     Hunter().UpdateHunterCurrency(41);
     const int64_t gold = Table<HunterPlayerData>().Where()->HunterCurrency;
     ASSERT_TRUE(DataMgr::Json2PlayerSql(DataMgr::PlayerSql2Json(), true));
     Start();
-    EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirst});
+    EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirstRifle});
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, gold);
 
     // With a second row, the player has got beyond the first mission of the campaign. For such players, the
@@ -47,38 +47,38 @@ TEST_F(ArsenalTest, InvalidRowsAreDroppedAndTheGameStarts) {
 }
 
 TEST_F(ArsenalTest, RifleUnlocksWithTheLastFragment) {
-    int price = Rifles().GetWeaponUpdateCoust(kSecond, 1);
-    EventCounter refreshed(ConstKey::Event_HunterWeaponUnlockRefreshUI);
-    SetDebris(kSecond, price - 1);
-    Rifles().HunterUnlockWeapon(kSecond);
-    EXPECT_FALSE(Rifles().IsHaveWeapon(kSecond));
-    EXPECT_FALSE(Rifles().WeaponIsLevelUp(kSecond));
-    Rifles().UpdateHunterWeaponDebris(kSecond, 1);
-    EXPECT_TRUE(Rifles().WeaponIsLevelUp(kSecond));
-    Rifles().HunterUnlockWeapon(kSecond);
-    Rifles().HunterUnlockWeapon(kSecond);
-    EXPECT_EQ(refreshed, 3) << "windows refresh in any case";
+    int neededFragments = Rifles().GetWeaponUpdateCoust(kSecondRifle, 1);
+    EventCounter refreshCount(ConstKey::Event_HunterWeaponUnlockRefreshUI);
+    SetDebris(kSecondRifle, neededFragments - 1);
+    Rifles().HunterUnlockWeapon(kSecondRifle);
+    EXPECT_FALSE(Rifles().IsHaveWeapon(kSecondRifle));
+    EXPECT_FALSE(Rifles().WeaponIsLevelUp(kSecondRifle));
+    Rifles().UpdateHunterWeaponDebris(kSecondRifle, 1);
+    EXPECT_TRUE(Rifles().WeaponIsLevelUp(kSecondRifle));
+    Rifles().HunterUnlockWeapon(kSecondRifle);
+    Rifles().HunterUnlockWeapon(kSecondRifle);
+    EXPECT_EQ(refreshCount, 3) << "windows refresh in any case";
     Start();
-    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
+    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecondRifle);
     EXPECT_TRUE(rifle.IsOwner);
     EXPECT_EQ(rifle.Level, 1);
     EXPECT_EQ(rifle.DebrisCount, 0);
-    EXPECT_EQ(Rifles().GetOwnWeaponList(), (std::vector<int>{kFirst, kSecond}));
+    EXPECT_EQ(Rifles().GetOwnWeaponList(), (std::vector<int>{kFirstRifle, kSecondRifle}));
 }
 
 TEST_F(ArsenalTest, LevelUpTakesFragmentsAndGoldAndStrengthensTheRifle) {
-    SetDebris(kSecond, 1000);
-    Rifles().HunterUnlockWeapon(kSecond);
-    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
-    int weaker = rifle.Power, fragments = Rifles().WeaponDebirsDic[kSecond];
-    EventCounter levelUp(ConstKey::Event_HunterWeaponLevelUp);
-    Rifles().HunterWeaponLevelUp(kSecond, 30, 200);
-    EXPECT_EQ(levelUp, 1);
-    EXPECT_GT(rifle.Power, weaker);
+    SetDebris(kSecondRifle, 1000);
+    Rifles().HunterUnlockWeapon(kSecondRifle);
+    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecondRifle);
+    int oldPower = rifle.Power, oldFragments = Rifles().WeaponDebirsDic[kSecondRifle];
+    EventCounter levelUpCount(ConstKey::Event_HunterWeaponLevelUp);
+    Rifles().HunterWeaponLevelUp(kSecondRifle, 30, 200);
+    EXPECT_EQ(levelUpCount, 1);
+    EXPECT_GT(rifle.Power, oldPower);
     EXPECT_EQ(rifle.HunterWeaponUpgrade->level, 2);
     Start();
-    EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 2);
-    EXPECT_EQ(Rifles().WeaponDebirsDic[kSecond], fragments - 30);
+    EXPECT_EQ(Rifles().GetWeapon(kSecondRifle)->Level, 2);
+    EXPECT_EQ(Rifles().WeaponDebirsDic[kSecondRifle], oldFragments - 30);
     EXPECT_EQ(Hunter().HunterGold.ownCount, 300);
 }
 
@@ -93,45 +93,45 @@ TEST_F(ArsenalTest, AimTimeAndSlowMotionAreAsShown) {
 
 TEST_F(ArsenalTest, BoughtRifleCostsItsPrice) {
     Hunter().UpdateHunterCurrency(1'000'000);
-    Rifles().SelectWeapon(kSecond);
-    int64_t left = Rifles().IsEnoughHunterGold();
-    EXPECT_LT(left, Hunter().HunterGold.ownCount);
+    Rifles().SelectWeapon(kSecondRifle);
+    int64_t goldLeft = Rifles().IsEnoughHunterGold();
+    EXPECT_LT(goldLeft, Hunter().HunterGold.ownCount);
     Rifles().currShowWeapon->BuyWeapon();
     Rifles().currShowWeapon->BuyWeapon(); // tapped twice
     Start();
-    EXPECT_EQ(Hunter().HunterGold.ownCount, left);
-    EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 1);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, goldLeft);
+    EXPECT_EQ(Rifles().GetWeapon(kSecondRifle)->Level, 1);
 }
 
 TEST_F(ArsenalTest, ListenersFindTheNewRifleEquipped) {
-    HunterWeaponInfo* heard = nullptr;
+    HunterWeaponInfo* equippedRifle = nullptr;
     EventCenter::GetEvent(ConstKey::Event_HunterWeaponEquip)->Register([&](Ref<HunterWeaponInfo> rifle) {
-        heard = Rifles().currentWeapon;
-        EXPECT_EQ(rifle.Get(), heard);
+        equippedRifle = Rifles().currentWeapon;
+        EXPECT_EQ(rifle.Get(), equippedRifle);
     });
-    Rifles().EquipWeapon(kSecond);
-    EXPECT_EQ(heard, Rifles().GetWeapon(kSecond));
-    EXPECT_FALSE(Rifles().GetWeapon(kFirst)->IsEquip);
+    Rifles().EquipWeapon(kSecondRifle);
+    EXPECT_EQ(equippedRifle, Rifles().GetWeapon(kSecondRifle));
+    EXPECT_FALSE(Rifles().GetWeapon(kFirstRifle)->IsEquip);
     Rifles().EquipWeapon(12345);
-    EXPECT_EQ(Rifles().currentWeapon, heard) << "an unknown rifle can't be equipped";
+    EXPECT_EQ(Rifles().currentWeapon, equippedRifle) << "an unknown rifle can't be equipped";
     Start();
-    EXPECT_EQ(Rifles().currentWeapon->WeaponId, kSecond);
+    EXPECT_EQ(Rifles().currentWeapon->WeaponId, kSecondRifle);
     EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
 }
 
 TEST_F(ArsenalTest, GearThatTheTablesNoLongerHaveIsReplacedAndTheRestIsKept) {
     Hunter().UpdateHunterScore(77, false);
-    auto odd = [] {
+    auto setUnknownGear = [] {
         Table<HunterPlayerData>().UpdateAll(nullptr, {"EquipWeapon", "EquipBullet"}, {111, 222});
         Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_gone");
         Table<HunterPlayerWeaponData>().Update(nullptr, "Level", 99);
     };
-    Start(odd);
-    EXPECT_EQ(Rifles().currentWeapon, Rifles().GetWeapon(kFirst));
+    Start(setUnknownGear);
+    EXPECT_EQ(Rifles().currentWeapon, Rifles().GetWeapon(kFirstRifle));
     EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
     ASSERT_TRUE(Rifles().currentWeapon->HunterWeaponUpgrade) << "of the highest level there is";
     EXPECT_GT(Rifles().currentWeapon->Power, 0);
-    EXPECT_EQ(Bullets().currentBullet, Bullets().GetBullet(kBase));
+    EXPECT_EQ(Bullets().currentBullet, Bullets().GetBullet(kBaseBullet));
     EXPECT_EQ(Player::player->HeadImage, "touxiang_001");
     EXPECT_EQ(Hunter().HunterScore, 77);
     EXPECT_EQ(Hunter().HunterGold.ownCount, 500);
@@ -139,18 +139,19 @@ TEST_F(ArsenalTest, GearThatTheTablesNoLongerHaveIsReplacedAndTheRestIsKept) {
         << "it may come back with the next version";
 }
 
-static void WrittenBy(int version) { // older versions have only three grounds
+static void MakeOlderProfile(int version) { // older versions have only three grounds
     Table<PlayerData>().Update(nullptr, "UserVersion", version);
     Table<HunterPlayerChapterData>().Delete([](const auto& row) { return row.ChapterID == 4; });
 }
 
 TEST_F(ArsenalTest, AnOlderProfileKeepsItsStrength) {
-    constexpr int kBefore = 100; // version 1.0.0, in which rifles had other levels
-    const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
+    constexpr int kOlderVersion = 100; // version 1.0.0, in which rifles had other levels
+    const std::tuple<int, int, int> rifles[] = {
+        {kSecondRifle, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
     for (auto [rifle, level, power] : rifles)
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
     Table<HunterPlayerChapterData>().Update([](const auto& row) { return row.ChapterID == 1; }, "Score", 150);
-    WrittenBy(kBefore);
+    MakeOlderProfile(kOlderVersion);
     for (int start = 0; start < 2; ++start) {
         Start();
         for (auto [rifle, level, power] : rifles) EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, power) << rifle;
@@ -161,79 +162,80 @@ TEST_F(ArsenalTest, AnOlderProfileKeepsItsStrength) {
 }
 
 TEST_F(ArsenalTest, RiflesStayAsStrongWhenTheirLevelsGetSmaller) {
-    constexpr int kBefore = 110, kStep = 40;
+    constexpr int kOlderVersion = 110, kPowerStep = 40;
     const std::tuple<int, int, int> rifles[] = {{659901, 3, 1970}, {659901, 6, 2385}, {659902, 13, 3350}};
     for (auto [rifle, level, power] : rifles) {
         Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
-        WrittenBy(kBefore);
+        MakeOlderProfile(kOlderVersion);
         Start();
-        const int now = Rifles().GetWeapon(rifle)->Power;
-        EXPECT_GE(now, power) << rifle;
-        if (Rifles().GetWeapon(rifle)->Level > 1) EXPECT_LT(now, power + kStep) << rifle;
-        Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+        const int newPower = Rifles().GetWeapon(rifle)->Power;
+        EXPECT_GE(newPower, power) << rifle;
+        if (Rifles().GetWeapon(rifle)->Level > 1) EXPECT_LT(newPower, power + kPowerStep) << rifle;
+        Table<PlayerData>().Update(nullptr, "UserVersion", kOlderVersion);
         Start();
-        EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, now) << "an older version ran in between";
+        EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, newPower) << "an older version ran in between";
         Table<HunterPlayerWeaponData>().Delete([&](const auto& row) { return row.WeaponID == rifle; });
     }
 }
 
 TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
     LogCapture log;
-    Start(
-        [] { std::erase_if(Table<WeaponData>().tableList(), [](auto& row) { return row->ID == kSecond; }); });
-    EXPECT_FALSE(Rifles().GetWeapon(kSecond));
-    EXPECT_TRUE(Rifles().GetWeapon(kFirst));
-    EXPECT_NE(log.Text().find(std::to_string(kSecond)), std::string::npos) << log.Text();
+    Start([] {
+        std::erase_if(Table<WeaponData>().tableList(), [](auto& row) { return row->ID == kSecondRifle; });
+    });
+    EXPECT_FALSE(Rifles().GetWeapon(kSecondRifle));
+    EXPECT_TRUE(Rifles().GetWeapon(kFirstRifle));
+    EXPECT_NE(log.Text().find(std::to_string(kSecondRifle)), std::string::npos) << log.Text();
 }
 
 // ---- Bullets ----
 
 TEST_F(ArsenalTest, TheBaseBulletsAreEquippedAfterTheLastOneOfAKind) {
-    EventCounter empty(ConstKey::Event_HunterBulletNotEnough);
-    EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -1));
-    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 2));
-    Bullets().EquipBullet(kCounted);
-    EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -3));
-    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, -1));
+    EventCounter usedUpCount(ConstKey::Event_HunterBulletNotEnough);
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kLimitedBullet, -1));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kLimitedBullet, 2));
+    Bullets().EquipBullet(kLimitedBullet);
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kLimitedBullet, -3));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kLimitedBullet, -1));
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
-    EXPECT_EQ(Bullets().currentBullet->BulletId, kCounted);
-    EXPECT_EQ(empty, 0);
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kLimitedBullet);
+    EXPECT_EQ(usedUpCount, 0);
 
-    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, -1));
-    EXPECT_EQ(empty, 1);
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kLimitedBullet, -1));
+    EXPECT_EQ(usedUpCount, 1);
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
-    EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
-    EXPECT_FALSE(Bullets().IsHaveBullet(kCounted));
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kBaseBullet);
+    EXPECT_FALSE(Bullets().IsHaveBullet(kLimitedBullet));
     LogCapture log; // there are no windows here, but the log names each one that should open
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
     EXPECT_TRUE(log.Has("HunterBulletInfoView")) << "the player hasn't been told yet";
     log.Clear();
-    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 4));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kLimitedBullet, 4));
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
     EXPECT_FALSE(log.Has("HunterBulletInfoView")) << "the player has new ones";
     Start();
-    EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
-    EXPECT_EQ(Stock(kCounted), 4);
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kBaseBullet);
+    EXPECT_EQ(BulletCount(kLimitedBullet), 4);
 }
 
 TEST_F(ArsenalTest, BulletNumbersHaveTheirLimits) {
-    int before = Stock(kBase);
-    EXPECT_TRUE(Bullets().ChangeBulletNum(kBase, -1));
-    EXPECT_EQ(Stock(kBase), before) << "never used up";
-    EXPECT_FALSE(Bullets().ChangeBulletNum(kBase, 0));
+    int oldCount = BulletCount(kBaseBullet);
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kBaseBullet, -1));
+    EXPECT_EQ(BulletCount(kBaseBullet), oldCount) << "never used up";
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kBaseBullet, 0));
     EXPECT_FALSE(Bullets().ChangeBulletNum(12345, 1));
-    Bullets().ChangeBulletNum(kCounted, INT32_MAX - 5);
-    Bullets().ChangeBulletNum(kCounted, 4);
-    EXPECT_EQ(Stock(kCounted), INT32_MAX - 1);
-    Bullets().ChangeBulletNum(kCounted, INT32_MAX);
-    EXPECT_EQ(Stock(kCounted), INT32_MAX - 1);
+    Bullets().ChangeBulletNum(kLimitedBullet, INT32_MAX - 5);
+    Bullets().ChangeBulletNum(kLimitedBullet, 4);
+    EXPECT_EQ(BulletCount(kLimitedBullet), INT32_MAX - 1);
+    Bullets().ChangeBulletNum(kLimitedBullet, INT32_MAX);
+    EXPECT_EQ(BulletCount(kLimitedBullet), INT32_MAX - 1);
 }
 
 TEST_F(ArsenalTest, BulletListsOfGoodsAreRead) {
     using Bag = std::map<int, int>;
     EXPECT_EQ(HunterBulletSystem::SplitPurchaseItemDataBullet(""), Bag());
     EXPECT_EQ(HunterBulletSystem::SplitPurchaseItemDataBullet("220101_3|220201_x|220101_7|5_5"),
-              (Bag{{kBase, 3}, {kCounted, 0}}));
+              (Bag{{kBaseBullet, 3}, {kLimitedBullet, 0}}));
 }
 
 // ---- General weapons (`WeaponInfo`) ----
@@ -242,7 +244,7 @@ constexpr int kBow = 130101; // has parts
 
 struct WeaponPartsTest : ArsenalTest {
     static WeaponSystem& Weapons() { return *CultivateSystem::Instance().weaponSystem; }
-    static std::shared_ptr<WeaponPartInfo> Body() {
+    static std::shared_ptr<WeaponPartInfo> BodyPart() {
         return Weapons().GetWeapon(kBow)->partInfo.at(WeaponPartName::Body);
     }
     static PlayerWeaponPartData& BodyRow() {
@@ -278,45 +280,45 @@ TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
         row->zoom = 4, row->max_zoom = 8;
     });
     WeaponInfo& bow = *Weapons().GetWeapon(kBow);
-    auto parts = static_cast<int>(bow.partInfo.size());
-    EXPECT_GT(parts, 0);
-    EXPECT_EQ(bow.GetMaxArrow(), 2 + parts);
-    EXPECT_NEAR(bow.GetReloadTime(), 1.5 - 0.1 * parts, 1e-5);
-    using Compare = WeaponPropertyExtension;
-    EXPECT_EQ(Compare::GetWeaponPropertyBaseValue(bow, WeaponPropertyType::MaxArrow), 2);
-    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::MaxArrow), 10);
-    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::ReloadTime), 1);
-    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::Zoom), 8);
+    auto partCount = static_cast<int>(bow.partInfo.size());
+    EXPECT_GT(partCount, 0);
+    EXPECT_EQ(bow.GetMaxArrow(), 2 + partCount);
+    EXPECT_NEAR(bow.GetReloadTime(), 1.5 - 0.1 * partCount, 1e-5);
+    using Extension = WeaponPropertyExtension;
+    EXPECT_EQ(Extension::GetWeaponPropertyBaseValue(bow, WeaponPropertyType::MaxArrow), 2);
+    EXPECT_EQ(Extension::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::MaxArrow), 10);
+    EXPECT_EQ(Extension::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::ReloadTime), 1);
+    EXPECT_EQ(Extension::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::Zoom), 8);
 }
 
 TEST_F(WeaponPartsTest, APartTakesTimeUnlessThePlayerPaysDiamonds) {
-    auto next = Body()->nextLevel();
-    double wait = next->CheckTime() * 60;
+    auto nextLevel = BodyPart()->nextLevel();
+    double waitSeconds = nextLevel->CheckTime() * 60;
     PlayerOtherModes::Instance().gold.SetData(300);
     Weapons().GetWeapon(kBow)->UpdatePart(WeaponPartName::Body, PurchaseType::Gold);
-    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), 300 - next->UpdateCost(PurchaseType::Gold));
+    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), 300 - nextLevel->UpdateCost(PurchaseType::Gold));
     EXPECT_EQ(Hunter().HunterGold.ownCount, 500) << "the hunt's gold doesn't change";
-    EXPECT_NEAR(Body()->remainLevelUpTime, wait, 1) << "the fitted part has the remaining time";
+    EXPECT_NEAR(BodyPart()->remainLevelUpTime, waitSeconds, 1) << "the fitted part has the remaining time";
 
     Start();
     device.runtime->Step();
-    next = Body()->nextLevel();
-    EXPECT_NEAR(next->remainLevelUpTime, wait, 10);
-    EXPECT_EQ(next->GetUpdatePrice(), 1);
+    nextLevel = BodyPart()->nextLevel();
+    EXPECT_NEAR(nextLevel->remainLevelUpTime, waitSeconds, 10);
+    EXPECT_EQ(nextLevel->GetUpdatePrice(), 1);
     Hunter().UpdateHunterDiamond(5 - Hunter().HunterDiamond);
-    next->BuyUpdateRemoveTimer();
+    nextLevel->BuyUpdateRemoveTimer();
     EXPECT_EQ(Hunter().HunterDiamond, 4);
-    EXPECT_EQ(Body(), next);
-    EXPECT_EQ(BodyRow().level, next->level);
+    EXPECT_EQ(BodyPart(), nextLevel);
+    EXPECT_EQ(BodyRow().level, nextLevel->level);
     EXPECT_EQ(BodyRow().levelUpTime, DateTime());
 }
 
 TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {
-    int level = BodyRow().level;
+    int oldLevel = BodyRow().level;
     Start([] { BodyRow().levelUpTime = DateTime::FromUnix(1'000'000'000); });
     device.runtime->Step();
-    EXPECT_EQ(Body()->level, level + 1);
-    EXPECT_EQ(BodyRow().level, level + 1);
+    EXPECT_EQ(BodyPart()->level, oldLevel + 1);
+    EXPECT_EQ(BodyRow().level, oldLevel + 1);
     EXPECT_EQ(BodyRow().levelUpTime, DateTime());
 }
 
@@ -324,10 +326,10 @@ TEST_F(WeaponPartsTest, AMembersWaitIsReadFromTheirRows) {
     Start([] { BodyRow().levelUpTime = DateTime::FromUnix(4'000'000'000); });
     Weapons().GetWeapon(kBow)->owenState = OwnState::Owend;
     EventCenter::Dispatch(ConstKey::Event_VIPChange);
-    EXPECT_EQ(Body()->levelTime, DateTime()) << "the player isn't a member";
+    EXPECT_EQ(BodyPart()->levelTime, DateTime()) << "the player isn't a member";
     Player::player->isVipLocal = true;
     EventCenter::Dispatch(ConstKey::Event_VIPChange);
-    EXPECT_EQ(Body()->levelTime, DateTime::FromUnix(4'000'000'000));
+    EXPECT_EQ(BodyPart()->levelTime, DateTime::FromUnix(4'000'000'000));
 }
 
 TEST_F(WeaponPartsTest, AnEventsPointsPayTheScoreOfTheWeaponThatIsBought) {
@@ -351,15 +353,15 @@ TEST_F(WeaponPartsTest, AnEventsPointsPayTheScoreOfTheWeaponThatIsBought) {
 }
 
 TEST_F(WeaponPartsTest, AWeaponWithoutARowHasOnlyItsOwnValues) {
-    WeaponInfo trial(Weapons(), kBow, "trial", WeaponType::Rifle, {.damage = 40, .maxArrow = 8});
-    EXPECT_EQ(trial.GetDamage(), 40);
-    EXPECT_EQ(trial.GetMaxArrow(), 8);
-    EXPECT_TRUE(trial.SelfPartData.empty());
-    trial.SetBulletTimeBuff(BuffID::FalconEye, 0.5f);
-    trial.SetBulletTimeBuff(BuffID::HoldBreath, 0.2f);
-    EXPECT_FLOAT_EQ(trial.GetBullteTime(), 0.4f);
-    trial.RemoveBulletTimeBuff(BuffID::FalconEye);
-    EXPECT_FLOAT_EQ(trial.GetBullteTime(), 0.8f);
+    WeaponInfo testWeapon(Weapons(), kBow, "trial", WeaponType::Rifle, {.damage = 40, .maxArrow = 8});
+    EXPECT_EQ(testWeapon.GetDamage(), 40);
+    EXPECT_EQ(testWeapon.GetMaxArrow(), 8);
+    EXPECT_TRUE(testWeapon.SelfPartData.empty());
+    testWeapon.SetBulletTimeBuff(BuffID::FalconEye, 0.5f);
+    testWeapon.SetBulletTimeBuff(BuffID::HoldBreath, 0.2f);
+    EXPECT_FLOAT_EQ(testWeapon.GetBullteTime(), 0.4f);
+    testWeapon.RemoveBulletTimeBuff(BuffID::FalconEye);
+    EXPECT_FLOAT_EQ(testWeapon.GetBullteTime(), 0.8f);
 }
 
 } // namespace

@@ -11,18 +11,18 @@ namespace {
 
 TEST_F(PlayerTest, AwardListsContainAllKindsOfAwards) {
     const int rifle = CultivateSystem::Instance().weaponSystem->weaponList.front()->weaponID;
-    const auto list = GetPurchaseItemInfoList(5, 0, 7, {rifle, -1}, {1});
-    ASSERT_EQ(list.size(), 4u);
-    EXPECT_EQ(list[0].item.get(), &Player::player->diamond);
-    EXPECT_EQ(list[1].count, 7);
-    EXPECT_EQ(list[3].count, 1);
+    const auto awards = GetPurchaseItemInfoList(5, 0, 7, {rifle, -1}, {1});
+    ASSERT_EQ(awards.size(), 4u);
+    EXPECT_EQ(awards[0].item.get(), &Player::player->diamond);
+    EXPECT_EQ(awards[1].count, 7);
+    EXPECT_EQ(awards[3].count, 1);
 }
 
 TEST_F(PlayerTest, GoldDoublesWithEachChapter) {
     ChapterController::Instance().Init({});
-    const Chapter* nearest = ChapterController::Instance().GetNearestChapter();
-    ASSERT_TRUE(nearest);
-    EXPECT_EQ(Lookups::GetGoldNum(3), 3 << (nearest->index - 1));
+    const Chapter* nearestChapter = ChapterController::Instance().GetNearestChapter();
+    ASSERT_TRUE(nearestChapter);
+    EXPECT_EQ(Lookups::GetGoldNum(3), 3 << (nearestChapter->index - 1));
     ChestData chest;
     EXPECT_EQ(Lookups::GetSilkBGColor(chest).a, 0);
     chest.green = chest.red = 1;

@@ -13,37 +13,37 @@ struct DealTest : PlayerTest {
     // Returns what the player owns according to the file.
     std::string Belongings() {
         Start();
-        std::string all = "gold " + ToText(Table<HunterPlayerData>().Where()->HunterCurrency);
+        std::string belongings = "gold " + ToText(Table<HunterPlayerData>().Where()->HunterCurrency);
         for (const auto& rifle : Table<HunterPlayerWeaponData>().tableList())
-            all += ", rifle " + ToText(rifle->WeaponID) + " of level " + ToText(rifle->Level);
+            belongings += ", rifle " + ToText(rifle->WeaponID) + " of level " + ToText(rifle->Level);
         for (const auto& debris : Table<HunterPlayerWeaponDebrisData>().tableList())
-            all += ", " + ToText(debris->Count) + " fragments of " + ToText(debris->DebrisID);
+            belongings += ", " + ToText(debris->Count) + " fragments of " + ToText(debris->DebrisID);
         for (const auto& stock : Table<HunterPlayerBulletData>().tableList())
-            all += ", " + ToText(stock->ReleaseNum) + " bullets " + ToText(stock->BulletID);
-        return all + ", hunts with " + ToText(Bullets().currentBullet->BulletId);
+            belongings += ", " + ToText(stock->ReleaseNum) + " bullets " + ToText(stock->BulletID);
+        return belongings + ", hunts with " + ToText(Bullets().currentBullet->BulletId);
     }
 };
 
 TEST_F(DealTest, IsSavedCompletelyOrNotAtAll) {
-    constexpr int kUnlocked = 629901, kBought = 639901, kUsedUp = 220201;
+    constexpr int kUnlockedRifle = 629901, kBoughtRifle = 639901, kUsedUpBullet = 220201;
     Hunter().UpdateHunterCurrency(1'000'000);
-    Rifles().UpdateHunterWeaponDebris(kUnlocked, 1000);
-    Bullets().ChangeBulletNum(kUsedUp, 1);
-    Bullets().EquipBullet(kUsedUp);
-    Bullets().ChangeBulletNum(kUsedUp, -1);
+    Rifles().UpdateHunterWeaponDebris(kUnlockedRifle, 1000);
+    Bullets().ChangeBulletNum(kUsedUpBullet, 1);
+    Bullets().EquipBullet(kUsedUpBullet);
+    Bullets().ChangeBulletNum(kUsedUpBullet, -1);
     const std::pair<const char*, void (*)()> deals[] = {
-        {"unlocking", [] { Rifles().HunterUnlockWeapon(kUnlocked); }},
-        {"level-up", [] { Rifles().HunterWeaponLevelUp(kUnlocked, 30, 200); }},
-        {"buying", [] { Rifles().GetWeapon(kBought)->BuyWeapon(); }},
+        {"unlocking", [] { Rifles().HunterUnlockWeapon(kUnlockedRifle); }},
+        {"level-up", [] { Rifles().HunterWeaponLevelUp(kUnlockedRifle, 30, 200); }},
+        {"buying", [] { Rifles().GetWeapon(kBoughtRifle)->BuyWeapon(); }},
         {"the base bullet", [] { Bullets().ChangeBaseBullet(*Bullets().currentBullet); }},
     };
-    for (const auto& [name, strike] : deals) {
-        const std::string before = Belongings();
+    for (const auto& [name, action] : deals) {
+        const std::string oldBelongings = Belongings();
         int change = 1;
-        for (; IsKilledBefore(change, strike); ++change)
-            EXPECT_EQ(Belongings(), before) << name << ", killed before change " << change;
+        for (; IsKilledBefore(change, action); ++change)
+            EXPECT_EQ(Belongings(), oldBelongings) << name << ", killed before change " << change;
         EXPECT_GT(change, 2) << name;
-        EXPECT_NE(Belongings(), before) << name;
+        EXPECT_NE(Belongings(), oldBelongings) << name;
     }
 }
 

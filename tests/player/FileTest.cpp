@@ -8,17 +8,17 @@ using namespace game;
 TEST_F(PlayerTest, FilesAreListedByChapterAndOrder) {
     auto& rows = Table<FileData>().tableList();
     rows.clear();
-    const std::pair<int, int> places[] = {{1, 2}, {1, 1}, {2, 1}, {7, 1}, {2, 2}};
-    for (auto [chapter, order] : places) {
+    const std::pair<int, int> chaptersAndOrders[] = {{1, 2}, {1, 1}, {2, 1}, {7, 1}, {2, 2}};
+    for (auto [chapter, order] : chaptersAndOrders) {
         auto row = std::make_shared<FileData>();
         row->ID = static_cast<int>(rows.size()) + 1;
         row->chapter = chapter;
         row->order = order;
         rows.push_back(row);
     }
-    PlayerFileData found;
-    found.fileID = 2;
-    Table<PlayerFileData>().Insert(found);
+    PlayerFileData collectedFile;
+    collectedFile.fileID = 2;
+    Table<PlayerFileData>().Insert(collectedFile);
 
     FileController& files = FileController::Instance();
     EXPECT_TRUE(files.Init({}).IsDone());
@@ -27,9 +27,9 @@ TEST_F(PlayerTest, FilesAreListedByChapterAndOrder) {
     ASSERT_EQ(files.GetCurrentChapterFileList().size(), 2u);
     EXPECT_EQ(files.GetCurrentChapterFileList()[0].id, 2);
     EXPECT_TRUE(files.GetCurrentChapterFileList()[0].collected);
-    FileInfo& second = files.fileDataArray[0][1];
-    FileController::InsertData(second);
-    FileController::InsertData(second);
+    FileInfo& secondFile = files.fileDataArray[0][1];
+    FileController::InsertData(secondFile);
+    FileController::InsertData(secondFile);
     EXPECT_EQ(Table<PlayerFileData>().GetTableLength(), 2);
     files.SelectChapter(-1);
     EXPECT_TRUE(files.GetCurrentChapterFileList().empty());

@@ -14,30 +14,30 @@ struct GiftTest : PlayerTest {
         item.ID = 1;
         return Gifts().Rule(PurchaseItem(std::make_shared<PurchaseItemData>(item)));
     }
-    static void Save(int bought, int secondsLeft) {
+    static void SaveGiftRow(int boughtCount, int secondsLeft) {
         auto row = std::make_shared<PlayerGiftNumData>();
-        row->buyNum = bought;
+        row->buyNum = boughtCount;
         row->countDownTime = DateTime::Now().AddSeconds(secondsLeft);
         Gifts().SaveData(1, row);
     }
 };
 
 TEST_F(GiftTest, AreLimitedByNumberTimeAndOwnedRifles) {
-    PurchaseItemData pushed, twice, rifle, owned;
-    pushed.isPush = 1;
-    twice.quota = 2;
-    rifle.weapon = "629901_639901";
-    owned.weapon = "629901_619901";
-    EXPECT_FALSE(MayOffer(pushed)) << "it was never pushed";
-    EXPECT_TRUE(MayOffer(twice));
-    EXPECT_TRUE(MayOffer(rifle));
-    EXPECT_FALSE(MayOffer(owned));
-    Save(1, 60);
-    EXPECT_TRUE(MayOffer(pushed));
-    EXPECT_TRUE(MayOffer(twice));
-    Save(2, -1);
-    EXPECT_FALSE(MayOffer(pushed));
-    EXPECT_FALSE(MayOffer(twice));
+    PurchaseItemData pushedPack, limitedPack, newRiflePack, ownedRiflePack;
+    pushedPack.isPush = 1;
+    limitedPack.quota = 2;
+    newRiflePack.weapon = "629901_639901";
+    ownedRiflePack.weapon = "629901_619901";
+    EXPECT_FALSE(MayOffer(pushedPack)) << "it was never pushed";
+    EXPECT_TRUE(MayOffer(limitedPack));
+    EXPECT_TRUE(MayOffer(newRiflePack));
+    EXPECT_FALSE(MayOffer(ownedRiflePack));
+    SaveGiftRow(1, 60);
+    EXPECT_TRUE(MayOffer(pushedPack));
+    EXPECT_TRUE(MayOffer(limitedPack));
+    SaveGiftRow(2, -1);
+    EXPECT_FALSE(MayOffer(pushedPack));
+    EXPECT_FALSE(MayOffer(limitedPack));
     Start();
     EXPECT_EQ(Table<PlayerGiftNumData>().GetTableLength(), 1);
     EXPECT_EQ(Gifts().GetData(1)->buyNum, 2);

@@ -6,7 +6,7 @@ using namespace game;
 namespace {
 
 struct HunterPlayerTest : PlayerTest {
-    static void Grounds(const std::vector<int>& unlockScores) {
+    static void SetGrounds(const std::vector<int>& unlockScores) {
         auto& grounds = Table<HuntingGround>().tableList();
         grounds.clear();
         for (int score : unlockScores) {
@@ -16,37 +16,37 @@ struct HunterPlayerTest : PlayerTest {
             ground->MaxScore = 1000;
         }
     }
-    static int GroundScore(int id) {
+    static int GroundScore(int groundId) {
         return Table<HunterPlayerChapterData>()
-            .Where([id](const HunterPlayerChapterData& row) { return row.ChapterID == id; })
+            .Where([groundId](const HunterPlayerChapterData& row) { return row.ChapterID == groundId; })
             ->Score;
     }
 };
 
 TEST_F(HunterPlayerTest, ScoreOpensAndClosesGroundsAndStopsAtZero) {
-    Start([] { Grounds({10, 100, 300}); });
+    Start([] { SetGrounds({10, 100, 300}); });
     EXPECT_EQ(Hunter().CurLockChapter, 1) << "below the first threshold the stored number stays";
-    EventCounter scoreChanged(ConstKey::Event_Hunt_Score);
+    EventCounter scoreChanges(ConstKey::Event_Hunt_Score);
     Hunter().UpdateHunterScore(120, false);
     Hunter().CheckLockChapter();
     EXPECT_EQ(Hunter().CurLockChapter, 2);
 
-    Start([] { Grounds({10, 100, 300}); });
+    Start([] { SetGrounds({10, 100, 300}); });
     EXPECT_EQ(Hunter().HunterScore, 120);
     Hunter().UpdateHunterScore(-70, true);
     Hunter().CheckLockChapter();
     EXPECT_EQ(Hunter().CurLockChapter, 1);
     Hunter().UpdateHunterScore(-70, false);
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterScore, 0);
-    EXPECT_EQ(scoreChanged, 1) << "only the first run has this listener";
+    EXPECT_EQ(scoreChanges, 1) << "only the first run has this listener";
 }
 
 TEST_F(HunterPlayerTest, GroundOfALaterVersionStartsAtZeroAndTheOthersKeepTheirScore) {
     device.Start();
     Table<HunterPlayerChapterData>().DeleteAll();
-    Start([] { Grounds({0, 100}); });
+    Start([] { SetGrounds({0, 100}); });
     Hunter().UpdateHunterChapterScore(2, 40, false);
-    Start([] { Grounds({0, 100, 200}); });
+    Start([] { SetGrounds({0, 100, 200}); });
     Hunter().UpdateHunterChapterScore(3, 15, false);
     Hunter().UpdateHunterChapterScore(1, -5, false);
     Hunter().UpdateHunterChapterScore(99, 5, false);
@@ -58,24 +58,24 @@ TEST_F(HunterPlayerTest, GroundOfALaterVersionStartsAtZeroAndTheOthersKeepTheirS
 
 TEST_F(HunterPlayerTest, MissionRemembersItsLastElevenHunts) {
     constexpr int kMission = 10001;
-    auto record = [] {
+    auto missionRecord = [] {
         return *Table<HunterPlayerLevelScoreData>().Where(
             [](const HunterPlayerLevelScoreData& row) { return row.MissionID == kMission; });
     };
     Hunter().UpdateHunterPlayerLevelScoreDatas(kMission, 500, true);
-    EXPECT_EQ(record().ScoreRate, 500);
-    EXPECT_EQ(record().WinRate, 1);
-    EXPECT_EQ(record().WinningStreak, 1);
+    EXPECT_EQ(missionRecord().ScoreRate, 500);
+    EXPECT_EQ(missionRecord().WinRate, 1);
+    EXPECT_EQ(missionRecord().WinningStreak, 1);
 
     for (int hunt = 1; hunt <= 11; ++hunt)
         Hunter().UpdateHunterPlayerLevelScoreDatas(kMission, hunt * 10, hunt != 8);
     Hunter().UpdateHunterPlayerLevelScoreDatas(10002, 1, true);
     Start();
-    EXPECT_EQ(record().Scores, "10_20_30_40_50_60_70_80_90_100_110");
-    EXPECT_FLOAT_EQ(record().ScoreRate, 60);
-    EXPECT_EQ(record().Results, "1_1_1_1_1_1_1_0_1_1_1");
-    EXPECT_FLOAT_EQ(record().WinRate, 10 / 11.0f);
-    EXPECT_EQ(record().WinningStreak, 3);
+    EXPECT_EQ(missionRecord().Scores, "10_20_30_40_50_60_70_80_90_100_110");
+    EXPECT_FLOAT_EQ(missionRecord().ScoreRate, 60);
+    EXPECT_EQ(missionRecord().Results, "1_1_1_1_1_1_1_0_1_1_1");
+    EXPECT_FLOAT_EQ(missionRecord().WinRate, 10 / 11.0f);
+    EXPECT_EQ(missionRecord().WinningStreak, 3);
     EXPECT_EQ(Hunter().HunterWinningStreak, 4) << "over all missions";
     EXPECT_EQ(Hunter().MaxBattleWS, 8);
 }
@@ -127,12 +127,12 @@ TEST_F(HunterPlayerTest, NewDiamondsGoToTheHuntAndTheOlderBalanceIsSpent) {
 }
 
 TEST_F(HunterPlayerTest, OnlyTheLatestFailedSpendIsTriedAgain) {
-    int first = 0, second = 0;
-    EXPECT_FALSE(Hunter().HunterGold.Spend(501, [&] { ++first; }));
-    EXPECT_FALSE(Hunter().HunterGold.Spend(502, [&] { ++second; }));
+    int firstRetries = 0, secondRetries = 0;
+    EXPECT_FALSE(Hunter().HunterGold.Spend(501, [&] { ++firstRetries; }));
+    EXPECT_FALSE(Hunter().HunterGold.Spend(502, [&] { ++secondRetries; }));
     EventCenter::Dispatch(ConstKey::Event_PopRewardEnd);
-    EXPECT_EQ(first, 0);
-    EXPECT_EQ(second, 1);
+    EXPECT_EQ(firstRetries, 0);
+    EXPECT_EQ(secondRetries, 1);
 }
 
 } // namespace

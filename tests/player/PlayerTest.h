@@ -26,10 +26,11 @@ struct PlayerTest : testing::Test {
 
     PlayerTest() { Start(); }
 
-    // `change` edits the tables first, as another version of the game or a damaged file would leave them.
-    void Start(const std::function<void()>& change = {}) {
+    // `editTables` changes the tables first, as another version of the game or a damaged file would leave
+    // them.
+    void Start(const std::function<void()>& editTables = {}) {
         ASSERT_TRUE(device.Start());
-        if (change) change();
+        if (editTables) editTables();
         Root::AddToScene();
         game::PlayerSetting::Init({});
         game::TimerMgr::Instance().Init({});
@@ -41,9 +42,9 @@ struct PlayerTest : testing::Test {
 
     static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
 
-    // Runs `strike` in a child process that is killed before its n-th change of the database (`change`).
+    // Runs `action` in a child process that is killed before its n-th change of the database (`change`).
     // Returns false if it makes fewer changes. Ends the run in this process, so call `Start` afterwards.
-    bool IsKilledBefore(int change, const std::function<void()>& strike) {
+    bool IsKilledBefore(int change, const std::function<void()>& action) {
         device.runtime.reset();
         pid_t child = fork();
         if (child == 0) {
@@ -52,7 +53,7 @@ struct PlayerTest : testing::Test {
             game::EventCenter::GetEvent(game::ConstKey::Event_RowsChanged)->Register([&change] {
                 if (--change == 0) kill(getpid(), SIGKILL); // before the change is written
             });
-            strike();
+            action();
             _exit(0);
         }
         int status = 0;

@@ -34,14 +34,14 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
 }
 
 TEST_F(ProfileTest, ANameMayHoldAnything) {
-    EventCounter renamed(ConstKey::Event_ChangeName);
+    EventCounter renameCount(ConstKey::Event_ChangeName);
     // "Player" is also the default name, which the first start replaces.
     for (const char* name : {"O'Hara\"; DROP TABLE PlayerData; --", "Player"}) {
         Player::player->ChangeName(name, false);
         Start();
         EXPECT_EQ(Player::player->nickName, name);
     }
-    EXPECT_EQ(renamed, 1) << "only the first run has this listener";
+    EXPECT_EQ(renameCount, 1) << "only the first run has this listener";
 }
 
 TEST_F(ProfileTest, AKilledFirstStartDoesNotEndTheNewcomersPeriod) {
@@ -53,38 +53,38 @@ TEST_F(ProfileTest, AKilledFirstStartDoesNotEndTheNewcomersPeriod) {
 }
 
 TEST_F(ProfileTest, PortraitIsGrantedOnce) {
-    auto rows = [] { return Table<PlayerHeadsData>().GetTableLength(); };
-    int before = rows();
+    auto portraitCount = [] { return Table<PlayerHeadsData>().GetTableLength(); };
+    int oldCount = portraitCount();
     HeadFrame(0).GetObjDirect(1);
-    EXPECT_EQ(rows(), before);
+    EXPECT_EQ(portraitCount(), oldCount);
     HeadFrame(777).GetObjDirect(1);
     HeadFrame(777).GetObjDirect(1);
-    EXPECT_EQ(rows(), before + 1);
+    EXPECT_EQ(portraitCount(), oldCount + 1);
     Start();
-    auto latest = Player::player->GetAllHeadImage().back();
-    EXPECT_EQ(latest.first, 777);
-    EXPECT_FALSE(latest.second) << "the tables don't have it yet";
+    auto latestPortrait = Player::player->GetAllHeadImage().back();
+    EXPECT_EQ(latestPortrait.first, 777);
+    EXPECT_FALSE(latestPortrait.second) << "the tables don't have it yet";
 }
 
 TEST(NewPlayer, GetsTheDevicesLanguage) {
-    const char* before = std::getenv("LANG");
-    const std::string kept = before ? before : "";
-    for (auto [device, language] :
+    const char* languageVariable = std::getenv("LANG");
+    const std::string oldLanguage = languageVariable ? languageVariable : "";
+    for (auto [locale, language] :
          {std::pair("zh_CN.UTF-8", "Chinese"), {"de_DE.UTF-8", "English"}, {"C", "English"}}) {
-        setenv("LANG", device, 1);
-        EXPECT_EQ(PlayerSettingData::DefineDefault().front().language, language) << device;
+        setenv("LANG", locale, 1);
+        EXPECT_EQ(PlayerSettingData::DefineDefault().front().language, language) << locale;
     }
-    setenv("LANG", kept.c_str(), 1);
+    setenv("LANG", oldLanguage.c_str(), 1);
 }
 
 TEST_F(ProfileTest, NewMemberWaitsLessForTheEagleEye) {
     Row<Constant>(4)->value3 = "0.5";
     game::Clock& clock = game::Clock::AddOrUpdate("EagleEye", TimerMgr::Instance().GetNow(), 600);
-    double wait = clock.GetCDTime();
+    double waitSeconds = clock.GetCDTime();
     Player::player->VIPChange(false);
-    EXPECT_NEAR(clock.GetCDTime(), wait, 1);
+    EXPECT_NEAR(clock.GetCDTime(), waitSeconds, 1);
     Player::player->VIPChange(true);
-    EXPECT_NEAR(clock.GetCDTime(), wait - 300, 1);
+    EXPECT_NEAR(clock.GetCDTime(), waitSeconds - 300, 1);
     EXPECT_TRUE(Player::player->IsVip());
 }
 
@@ -120,10 +120,10 @@ TEST_F(ProfileTest, ControlsStayWhereThePlayerPutThem) {
     settings->InitAllCustom();
     EXPECT_FALSE(Preferences().Has(key));
     EXPECT_EQ(settings->allCustomInfoPVP.size(), 7u);
-    auto pause = std::make_shared<CustomInfo>(*settings->GetCustom("Pause_Cus", false));
-    pause->posX = "12.5";
-    pause->size = 80;
-    settings->RefCustomInfo(pause, false);
+    auto pauseButton = std::make_shared<CustomInfo>(*settings->GetCustom("Pause_Cus", false));
+    pauseButton->posX = "12.5";
+    pauseButton->size = 80;
+    settings->RefCustomInfo(pauseButton, false);
     settings->SetCustomInfo(false);
     EXPECT_TRUE(Preferences().Text(key).starts_with(
         R"([{"posX":"12.5","posY":"-76","pellucidity":100,"size":80,"subject":"Pause_Cus"},{"posX":"390",)"))

@@ -13,8 +13,8 @@ namespace {
 struct PurseTest : PlayerTest {
     static PlayerOtherModes& Modes() { return PlayerOtherModes::Instance(); }
     static bool HasBalances() {
-        Database& file = *DataMgr::Instance().GetSqlConnection(Table<PlayerData>().DbName());
-        return HasTable(file, TypeOf<Balance>());
+        Database& database = *DataMgr::Instance().GetSqlConnection(Table<PlayerData>().DbName());
+        return HasTable(database, TypeOf<Balance>());
     }
 };
 
@@ -48,22 +48,22 @@ TEST_F(PurseTest, IsCreatedByTheFirstBalanceAndBelongsToTheCloudSave) {
 }
 
 TEST_F(PurseTest, KeepsItsBalancesAndNeverGoesBelowZero) {
-    const int64_t hunters = Hunter().HunterGold.ownCount;
+    const int64_t huntersGold = Hunter().HunterGold.ownCount;
     PlayerOtherModes& modes = Modes();
-    RoleGold role(7);
-    auto lasts = [](auto& good) {
-        good.GetObjDirect(5);
-        EXPECT_FALSE(good.Spend(6));
-        EXPECT_TRUE(good.Spend(5));
-        EXPECT_FALSE(good.JudgeEnough(1));
-        good.GetObjDirect(3);
+    RoleGold roleGold(7);
+    auto earnAndSpend = [](auto& currency) {
+        currency.GetObjDirect(5);
+        EXPECT_FALSE(currency.Spend(6));
+        EXPECT_TRUE(currency.Spend(5));
+        EXPECT_FALSE(currency.JudgeEnough(1));
+        currency.GetObjDirect(3);
     };
-    lasts(modes.gold);
-    lasts(modes.pvpGold);
-    lasts(modes.skillPoint);
-    lasts(modes.pumpkin);
-    lasts(modes.ThanksgivingDayIntegral);
-    lasts(role);
+    earnAndSpend(modes.gold);
+    earnAndSpend(modes.pvpGold);
+    earnAndSpend(modes.skillPoint);
+    earnAndSpend(modes.pumpkin);
+    earnAndSpend(modes.ThanksgivingDayIntegral);
+    earnAndSpend(roleGold);
     Start();
     EXPECT_EQ(Modes().gold.OwnCount(), 3);
     EXPECT_EQ(Modes().pvpGold.OwnCount(), 3);
@@ -72,16 +72,16 @@ TEST_F(PurseTest, KeepsItsBalancesAndNeverGoesBelowZero) {
     EXPECT_EQ(Modes().pumpkin.costCount(), 5);
     EXPECT_EQ(Modes().ThanksgivingDayIntegral.count(), 3);
     EXPECT_EQ(RoleGold(7).OwnCount(), 3);
-    EXPECT_EQ(Hunter().HunterGold.ownCount, hunters);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, huntersGold);
 }
 
 TEST_F(PurseTest, TheSellerHandlesAMembershipInAGood) {
     Vip vip;
     vip.GetObjDirect(1);
-    int got = 0;
-    vip.onGetVip.Add([&](int count) { got += count; });
+    int receivedCount = 0;
+    vip.onGetVip.Add([&](int count) { receivedCount += count; });
     vip.GetObjDirect(3);
-    EXPECT_EQ(got, 3);
+    EXPECT_EQ(receivedCount, 3);
 }
 
 TEST_F(PurseTest, StaminaIsFilledForItsFullPriceOrNotAtAll) {
@@ -116,14 +116,14 @@ TEST_F(PurseTest, KeepsTheSeasonPassAndTheHighestPrice) {
     for (const char* price : {"9.99", "10.5", "2"}) Modes().SetMaxPrice(price);
     EXPECT_EQ(Modes().buyMaxPrice, "10.5");
 
-    const Reward each{5, 1, {7, 8}, 3};
-    EXPECT_EQ((2 * each).power, 6);
-    EXPECT_TRUE((2 * each).weapon.empty());
-    EXPECT_EQ((each + each).weapon, (std::vector{7, 8, 7, 8}));
+    const Reward reward{5, 1, {7, 8}, 3};
+    EXPECT_EQ((2 * reward).power, 6);
+    EXPECT_TRUE((2 * reward).weapon.empty());
+    EXPECT_EQ((reward + reward).weapon, (std::vector{7, 8, 7, 8}));
 }
 
 TEST_F(PurseTest, MembershipsLastCalendarMonths) {
-    DateTime& end = Player::player->VipTime;
+    DateTime& membershipEnd = Player::player->VipTime;
     const std::tuple<DateTime, VipMode, DateTime> cases[] = {
         {DateTime(2101, 1, 31, 12), VipMode::Month, DateTime(2101, 2, 28, 12)},
         {DateTime(2104, 1, 31), VipMode::Month, DateTime(2104, 2, 29)},
@@ -131,14 +131,14 @@ TEST_F(PurseTest, MembershipsLastCalendarMonths) {
         {DateTime(2104, 2, 29), VipMode::Year, DateTime(2105, 2, 28)},
         {DateTime(2101, 12, 30), VipMode::Week, DateTime(2102, 1, 6)},
     };
-    for (const auto& [before, mode, after] : cases) {
-        end = before;
+    for (const auto& [oldEnd, mode, newEnd] : cases) {
+        membershipEnd = oldEnd;
         Modes().SetVIPTime(mode);
-        EXPECT_EQ(end.ToString(), after.ToString());
+        EXPECT_EQ(membershipEnd.ToString(), newEnd.ToString());
     }
     Modes().SetVipInfo(false, VipMode::NoSelect, false);
     Modes().SetVipInfo(true, VipMode::NoSelect, true);
-    EXPECT_GT(end, DateTime::Now().AddDays(2)) << "counted from now, not from the zero date";
+    EXPECT_GT(membershipEnd, DateTime::Now().AddDays(2)) << "counted from now, not from the zero date";
     EXPECT_EQ(Modes().VipName, "Member27");
 }
 
@@ -149,14 +149,14 @@ TEST_F(PurseTest, ExperienceRaisesOneLevelAtATime) {
     EXPECT_EQ(level.exp, 50);
     level.AddExp(10000);
     EXPECT_EQ(level.level, 3);
-    Level beyond(99, 0), unknown(0, 0);
-    EXPECT_EQ(beyond.maxExp, Level(30, 0).maxExp);
-    unknown.AddExp(1);
-    EXPECT_EQ(unknown.level, 0) << "no row says what the next one takes";
+    Level levelAboveLast(99, 0), unknownLevel(0, 0);
+    EXPECT_EQ(levelAboveLast.maxExp, Level(30, 0).maxExp);
+    unknownLevel.AddExp(1);
+    EXPECT_EQ(unknownLevel.level, 0) << "no row says what the next one takes";
 }
 
 TEST_F(PurseTest, ABattlePaysGoldAndExperienceOnceEach) {
-    const int exp = Modes().level.exp;
+    const int oldExp = Modes().level.exp;
     GameResult result;
     result.MissionReward = 100;
     result.exp = 7;
@@ -164,21 +164,21 @@ TEST_F(PurseTest, ABattlePaysGoldAndExperienceOnceEach) {
     for (int call = 0; call < 2; ++call) {
         result.EarnTotalReward();
         EXPECT_EQ(Modes().gold.OwnCount(), 100);
-        EXPECT_EQ(Modes().level.exp, exp + 7);
+        EXPECT_EQ(Modes().level.exp, oldExp + 7);
     }
 }
 
 TEST_F(PurseTest, TheEagleEyeHasACooldown) {
-    const int clocks = Table<PlayerTimeData>().GetTableLength();
-    PlayerSkill skills, again;
-    EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), clocks + 1);
+    const int oldClockCount = Table<PlayerTimeData>().GetTableLength();
+    PlayerSkill skills, skillsAgain;
+    EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), oldClockCount + 1);
     EXPECT_FALSE(skills.UseSkill(SkillName::EagleEye)) << "the player hasn't learned it yet";
 
-    SkillBase eye(*Row<skill>(1), {});
-    eye.isActive = true;
-    EXPECT_TRUE(eye.canUse());
+    SkillBase eagleEye(*Row<skill>(1), {});
+    eagleEye.isActive = true;
+    EXPECT_TRUE(eagleEye.canUse());
     game::Clock::Get(SkillName::EagleEye)->WriteToNow();
-    EXPECT_FALSE(eye.canUse());
+    EXPECT_FALSE(eagleEye.canUse());
 }
 
 TEST_F(PurseTest, ATalentHasTheValuesOfItsRow) {
@@ -188,13 +188,13 @@ TEST_F(PurseTest, ATalentHasTheValuesOfItsRow) {
     row.video = "falcon";
     row.cost = 3;
     row.unLock = 2;
-    PlayerTimeData used;
-    used.time = DateTime::Now();
+    PlayerTimeData timeRow;
+    timeRow.time = DateTime::Now();
     TalentSkillBase talent;
     talent.Init(row, nullptr);
     EXPECT_EQ(talent.recordTime, DateTime()) << "it was never used";
-    talent.Init(row, &used);
-    EXPECT_EQ(talent.recordTime, used.time);
+    talent.Init(row, &timeRow);
+    EXPECT_EQ(talent.recordTime, timeRow.time);
     EXPECT_EQ(talent.id, TalentName::FalconEye);
     EXPECT_EQ(talent.type, SkillBranch::Partner);
     EXPECT_EQ(talent.video, "falcon.mp4");

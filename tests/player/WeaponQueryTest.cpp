@@ -43,26 +43,26 @@ TEST_F(PlayerTest, WeaponQueriesOnlyFindOwnedWeapons) {
     GetMaxPart(system, id, levels);
     EXPECT_EQ(id + levels, 0);
 
-    WeaponInfo &bow = *system.GetWeapon(130101), &weak = *system.GetWeapon(619901),
-               &strong = *system.GetWeapon(659902);
+    WeaponInfo &bow = *system.GetWeapon(130101), &weakRifle = *system.GetWeapon(619901),
+               &strongRifle = *system.GetWeapon(659902);
     LocalFileMgr::SetInt("SpecialDiscountWeaponInfoID", bow.weaponID);
     EXPECT_EQ(GetSpecialNormalDiscountWeaponInfo(system), std::vector{&bow});
-    for (WeaponInfo* owned : {&bow, &weak, &strong}) owned->owenState = OwnState::Owend;
+    for (WeaponInfo* weapon : {&bow, &weakRifle, &strongRifle}) weapon->owenState = OwnState::Owend;
     EXPECT_TRUE(GetSpecialNormalDiscountWeaponInfo(system).empty()) << "owned weapons have no discount";
-    EXPECT_EQ(GetOwnWeaponDamageMax(system, WeaponType::SniperHunt), &strong);
+    EXPECT_EQ(GetOwnWeaponDamageMax(system, WeaponType::SniperHunt), &strongRifle);
     GetMaxPart(system, id, levels);
     EXPECT_EQ(id, bow.weaponID) << "rifles have no parts";
 }
 
 TEST_F(PlayerTest, RandomWeaponsAreThoseNotOwnedAtTheStart) {
-    PlayerWeaponData owned;
-    owned.weaponID = 130101;
-    Table<PlayerWeaponData>().Insert(owned);
+    PlayerWeaponData ownedRow;
+    ownedRow.weaponID = 130101;
+    Table<PlayerWeaponData>().Insert(ownedRow);
     const WeaponSystem system;
     ASSERT_FALSE(system.randomWeapon.empty());
     for (const WeaponInfo* weapon : system.randomWeapon) {
         EXPECT_EQ(weapon->owenState, OwnState::NoOwend) << weapon->weaponID;
-        EXPECT_NE(weapon->weaponID, owned.weaponID);
+        EXPECT_NE(weapon->weaponID, ownedRow.weaponID);
     }
 }
 
@@ -71,10 +71,10 @@ TEST_F(PlayerTest, APartIsCollectedOnceItIsReady) {
     WeaponInfo& bow = *system.GetWeapon(130101);
     bow.InitTempPartData();
     system.EquipWeapon(&bow);
-    auto next = bow.partInfo.at(WeaponPartName::Rest)->nextLevel();
+    auto nextLevel = bow.partInfo.at(WeaponPartName::Rest)->nextLevel();
     EXPECT_EQ(PartQueries::GetNextLevelPartChangedValue(bow)["stability"], 3);
     for (int minutes : {1, -1}) {
-        next->levelTime = TimerMgr::Instance().GetNow().AddSeconds(60 * minutes);
+        nextLevel->levelTime = TimerMgr::Instance().GetNow().AddSeconds(60 * minutes);
         EXPECT_EQ(PartQueries::CanCollectWeaponPart(system), minutes < 0);
         PartQueries::CollectWeaponPart(system, WeaponPartName::Rest);
         EXPECT_EQ(bow.partInfo.at(WeaponPartName::Rest)->level, minutes < 0 ? 2 : 1);
@@ -94,8 +94,8 @@ TEST_F(PlayerTest, AWeaponCountsTheLevelsOfItsParts) {
     while (bow.partInfo.size() > 3) bow.partInfo.erase(std::prev(bow.partInfo.end()));
     // Each part's level, and how many levels above the normal six it can reach.
     const std::pair<int, int> levels[] = {{7, 4}, {9, 4}, {3, 0}};
-    for (const auto* each = levels; auto& [slot, part] : bow.partInfo)
-        std::tie(part->level, part->breakMaxLevel) = *each++;
+    for (const auto* partLevels = levels; auto& [slot, part] : bow.partInfo)
+        std::tie(part->level, part->breakMaxLevel) = *partLevels++;
     EXPECT_EQ(bow.GetPartInfoBreaklevelProgress(), 0.5f);
     EXPECT_EQ(bow.GetPartInfoNormallevelAdd(), 12);
 
