@@ -90,10 +90,10 @@ TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
 TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
     Time::SetUnixClock([&] { return now; });
-    ShopBase::Unlock(2);
+    ShopBase::UnlockGround(2);
     ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(220302)}));
     Picture("pack");
-    const ShopBase::Belongings before = ShopBase::Owned();
+    const ShopBase::Belongings before = ShopBase::PlayerBelongings();
     EXPECT_EQ(Shown("hunterShopExtraGift[0]/giftNum") + Shown("hunterShopExtraGift[0]/giftName"),
               "40 huntsFrost Cap");
     Tap("cashBuyButton");
@@ -101,7 +101,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack-asks");
     Play("tap DeskPanel/Window/OK");
     ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
-    ShopBase::Belongings after = ShopBase::Owned();
+    ShopBase::Belongings after = ShopBase::PlayerBelongings();
     EXPECT_EQ(after["bullet 220302"], 40);
     EXPECT_EQ(after["gold"] - before.at("gold"), 2500);
     EXPECT_EQ(after["diamond"] - before.at("diamond"), 80);

@@ -43,15 +43,15 @@ TEST(ChestRollsTest, FollowTheOddsInTheTables) {
 }
 
 struct ChestTest : PlayerTest {
-    static constexpr int kGround = 1, kFirst = 120101, kBig = 120105;
+    static constexpr int kGround = 1, kFirstChest = 120101, kBigChest = 120105;
 
     ~ChestTest() override { Time::SetUnixClock({}); }
 
     static HunterPlayerChestData& Slot(int index) {
         return *Table<HunterPlayerChestData>().tableList()[index];
     }
-    static void Put(int chest, int slot) {
-        Slot(slot).ChestID = chest;
+    static void PutChest(int chestId, int slot) {
+        Slot(slot).ChestID = chestId;
         Slot(slot).CurState = 1;
         Table<HunterPlayerChestData>().Update(Table<HunterPlayerChestData>().tableList()[slot]);
     }
@@ -59,16 +59,17 @@ struct ChestTest : PlayerTest {
     std::string Belongings() {
         Start();
         auto row = Table<HunterPlayerData>().Where();
-        std::string all = ToText(row->HunterCurrency) + " gold, " + ToText(row->HunterDiamond) + " diamonds";
+        std::string belongings =
+            ToText(row->HunterCurrency) + " gold, " + ToText(row->HunterDiamond) + " diamonds";
         for (const auto& debris : Table<HunterPlayerWeaponDebrisData>().tableList())
-            all += ", " + ToText(debris->Count) + " of " + ToText(debris->DebrisID);
+            belongings += ", " + ToText(debris->Count) + " of " + ToText(debris->DebrisID);
         for (const auto& bullet : Table<HunterPlayerBulletData>().tableList())
-            all += ", " + ToText(bullet->ReleaseNum) + " of " + ToText(bullet->BulletID);
+            belongings += ", " + ToText(bullet->ReleaseNum) + " of " + ToText(bullet->BulletID);
         for (const auto& slot : Table<HunterPlayerChestData>().tableList())
-            all += ", slot with " + ToText(slot->ChestID);
-        return all;
+            belongings += ", slot with " + ToText(slot->ChestID);
+        return belongings;
     }
-    static int CardsIn(const Rewards& rewards) {
+    static int CountCards(const Rewards& rewards) {
         int cards = 0;
         for (const HunterChestInfo& reward : rewards) cards += reward.WeaponDebrisCount;
         return cards;
@@ -77,7 +78,7 @@ struct ChestTest : PlayerTest {
 
 TEST_F(ChestTest, HuntsFillFourSlotsAndTheTutorialAlwaysGivesTheFirstKind) {
     Row<HuntingGround>(kGround)->chestDrop = "120103_1";
-    EXPECT_EQ(Chests().BattleGetChest(kGround), kFirst);
+    EXPECT_EQ(Chests().BattleGetChest(kGround), kFirstChest);
     EXPECT_EQ(CultivateSystem::Instance().hunterGuideSystam->CurChestGuide, ChestGuide::OneEnterMainUI);
     CultivateSystem::Instance().hunterGuideSystam->ChestGuideEnd();
     for (int slot = 1; slot < 4; ++slot) {
@@ -88,29 +89,29 @@ TEST_F(ChestTest, HuntsFillFourSlotsAndTheTutorialAlwaysGivesTheFirstKind) {
     Start();
     EXPECT_EQ(Slot(3).ChestID, 120103);
     EXPECT_EQ(Slot(3).CurState, 1);
-    Put(777, 3); // a chest from a newer version
+    PutChest(777, 3); // a chest from a newer version
     Chests().CheckReady();
-    EXPECT_EQ(Slot(3).ChestID, kFirst);
+    EXPECT_EQ(Slot(3).ChestID, kFirstChest);
 }
 
 TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     double now = 1.9e9;
     Time::SetUnixClock([&now] { return now; });
-    Put(kBig, 0);
-    Chests().StartOpenChest(kBig, 0);
+    PutChest(kBigChest, 0);
+    Chests().StartOpenChest(kBigChest, 0);
     Start(); // the chest goes on opening while the game is closed
     now += 28800 - 3600 - 1;
-    Chests().StartOpenChest(kBig, 0);         // doesn't restart the wait
-    Chests().ShortenOpening(kFirst, 0, 7200); // this chest isn't in the slot any more
+    Chests().StartOpenChest(kBigChest, 0);         // doesn't restart the wait
+    Chests().ShortenOpening(kFirstChest, 0, 7200); // this chest isn't in the slot any more
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 2);
-    Chests().ShortenOpening(kBig, 0, 3600);
+    Chests().ShortenOpening(kBigChest, 0, 3600);
     now += 1;
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 3);
 
-    Put(kBig, 0);
-    Chests().StartOpenChest(kBig, 0);
+    PutChest(kBigChest, 0);
+    Chests().StartOpenChest(kBigChest, 0);
     now -= 86400; // the clock was wrong, and is put right
     Chests().CheckReady();
     now += 28800;
@@ -119,14 +120,14 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
 
     const std::pair<int, int> prices[] = {{7200, 21}, {3600, 10}, {334, 1}, {333, 0}, {-5, 0}};
     for (auto [seconds, diamonds] : prices) EXPECT_EQ(Chests().DiamondsToOpen(seconds), diamonds) << seconds;
-    Put(kBig, 1);
-    EXPECT_TRUE(Chests().OpenSlot(kBig, 1, 86).empty()) << "too few diamonds";
+    PutChest(kBigChest, 1);
+    EXPECT_TRUE(Chests().OpenSlot(kBigChest, 1, 86).empty()) << "too few diamonds";
     Hunter().UpdateHunterDiamond(86);
-    Rewards rewards = Chests().OpenSlot(kBig, 1, 86);
+    Rewards rewards = Chests().OpenSlot(kBigChest, 1, 86);
     ASSERT_FALSE(rewards.empty());
     EXPECT_EQ(rewards.back().CurrencyID, "diamond");
     EXPECT_EQ(Hunter().HunterDiamond, rewards.back().CurrencyCount);
-    EXPECT_TRUE(Chests().OpenSlot(kBig, 1).empty()) << "a second tap";
+    EXPECT_TRUE(Chests().OpenSlot(kBigChest, 1).empty()) << "a second tap";
 }
 
 TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
@@ -140,42 +141,42 @@ TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
 TEST_F(ChestTest, GivesTheStatedNumberOfCardsForRiflesOfItsGrounds) {
     Start(KeepKnownRows);
     Hunter().PlayerRank = 0; // without a tier, chests contain no bonus
-    Rewards rewards = Chests().OpenChest(kBig);
-    EXPECT_EQ(CardsIn(rewards), 80 + 24 + 14);
+    Rewards rewards = Chests().OpenChest(kBigChest);
+    EXPECT_EQ(CountCards(rewards), 80 + 24 + 14);
     for (const HunterChestInfo& reward : rewards)
         if (reward.AwardType == ChestAwardType::WeaponDebris)
             EXPECT_EQ(Row<HunterWeaponData>(reward.WeaponDebrisID)->unlock_chapter, 1);
     Hunter().PlayerRank = 123;
-    EXPECT_EQ(CardsIn(Chests().OpenChest(kBig)), 120 + 36 + 21);
+    EXPECT_EQ(CountCards(Chests().OpenChest(kBigChest)), 120 + 36 + 21);
 
     Row<HunterWeaponData>(649901)->chestWeight = 0; // leaves one green and one blue rifle
-    rewards = Chests().OpenChest(kBig);
-    EXPECT_EQ(CardsIn(rewards), 120 + 36) << "a pool that isn't drawn gives no additional cards";
+    rewards = Chests().OpenChest(kBigChest);
+    EXPECT_EQ(CountCards(rewards), 120 + 36) << "a pool that isn't drawn gives no additional cards";
     EXPECT_EQ(rewards[0].WeaponDebrisID, 629901);
 }
 
 TEST_F(ChestTest, IsOpenedCompletelyOrNotAtAll) {
-    Put(kBig, 2);
+    PutChest(kBigChest, 2);
     Hunter().UpdateHunterDiamond(50);
-    const std::string before = Belongings();
+    const std::string oldBelongings = Belongings();
     int change = 1;
-    for (; IsKilledBefore(change, [] { Chests().OpenSlot(kBig, 2, 40); }); ++change)
-        EXPECT_EQ(Belongings(), before) << "killed before change " << change;
+    for (; IsKilledBefore(change, [] { Chests().OpenSlot(kBigChest, 2, 40); }); ++change)
+        EXPECT_EQ(Belongings(), oldBelongings) << "killed before change " << change;
     EXPECT_GT(change, 5);
-    EXPECT_NE(Belongings(), before);
+    EXPECT_NE(Belongings(), oldBelongings);
 }
 
 TEST_F(ChestTest, ListsRewardsOnceAndInOrder) {
-    auto gold = [](int n) {
+    auto gold = [](int count) {
         return HunterChestInfo{
-            .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = n};
+            .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = count};
     };
-    auto cards = [](int id, int n) {
+    auto cards = [](int id, int count) {
         return HunterChestInfo{
-            .AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = n};
+            .AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = count};
     };
-    auto bullets = [](int id, int n) {
-        return HunterChestInfo{.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = n};
+    auto bullets = [](int id, int count) {
+        return HunterChestInfo{.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count};
     };
     HunterChestInfo diamonds{
         .AwardType = ChestAwardType::Currency, .CurrencyID = "diamond", .CurrencyCount = 1};

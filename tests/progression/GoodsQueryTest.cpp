@@ -52,8 +52,8 @@ TEST_F(PlayerTest, SeveralChestsMakeOneList) {
         .AwardType = game::ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 5};
     const game::HunterChestInfo bullets{
         .AwardType = game::ChestAwardType::Bullet, .BulletID = 3, .BulletCount = 2};
-    const auto all = game::MergeChestData({{gold}, {}, {bullets, gold}, {gold, bullets}});
-    ASSERT_EQ(all.size(), 2u);
-    EXPECT_EQ(all[0].CurrencyCount, 15);
-    EXPECT_EQ(all[1].BulletCount, 4);
+    const auto mergedRewards = game::MergeChestData({{gold}, {}, {bullets, gold}, {gold, bullets}});
+    ASSERT_EQ(mergedRewards.size(), 2u);
+    EXPECT_EQ(mergedRewards[0].CurrencyCount, 15);
+    EXPECT_EQ(mergedRewards[1].BulletCount, 4);
 }

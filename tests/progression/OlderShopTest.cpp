@@ -11,9 +11,9 @@ struct OlderShopTest : ShopBase {
     OlderShopTest() { // its table is only in the proving content, which players don't get
         std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
                                    std::filesystem::copy_options::overwrite_existing);
-        Again();
+        RestartShop();
     }
-    static HunterShopOffer Offer(int id) {
+    static HunterShopOffer FindOffer(int id) {
         for (HunterShopType type : {HunterShopType::Chest, HunterShopType::Gold, HunterShopType::Diamonds})
             for (HunterShopOffer& offer : OffersOf(type))
                 if (offer.HunterShop->ID == id) return offer;
@@ -28,62 +28,63 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
     gold.hunterGold = 1000;
     const struct {
         const char* sale;
-        float cost, get;
+        float cost, amount;
     } cases[] = {{"1_0.2", 40, 1000}, {"2_0.5", 50, 1500}, {"3_0.5", 50, 1000}, {"0", 50, 1000}};
-    for (const auto& [sale, cost, get] : cases) {
+    for (const auto& [sale, cost, amount] : cases) {
         gold.OnSale = sale;
         gold.SaleNum = 2;
-        EXPECT_EQ(Offer(kGold).Now().cost, cost) << sale;
-        EXPECT_EQ(Offer(kGold).Now().get, get) << sale;
+        EXPECT_EQ(FindOffer(kGold).Now().cost, cost) << sale;
+        EXPECT_EQ(FindOffer(kGold).Now().get, amount) << sale;
     }
-    HunterShop& gift = *Row<HunterShop>(kFreeDiamonds);
-    gift.OnSale = "2_0.5", gift.SaleNum = 2;
-    EXPECT_EQ(Offer(kFreeDiamonds).Now().extra, 0) << "what costs nothing has no discount";
+    HunterShop& freeOffer = *Row<HunterShop>(kFreeDiamonds);
+    freeOffer.OnSale = "2_0.5", freeOffer.SaleNum = 2;
+    EXPECT_EQ(FindOffer(kFreeDiamonds).Now().extra, 0) << "what costs nothing has no discount";
     gold.OnSale = "2_0.5";
     Player::player->diamond.ownCount = 149;
-    for (int get : {1500, 1500, 0}) {
-        Belongings expected = Owned();
-        if (get > 0) expected["gold"] += get;
-        EXPECT_EQ(Offer(kGold).BuyForDiamonds().empty(), get == 0);
-        EXPECT_EQ(Owned(), expected);
+    for (int gainedGold : {1500, 1500, 0}) {
+        Belongings expected = PlayerBelongings();
+        if (gainedGold > 0) expected["gold"] += gainedGold;
+        EXPECT_EQ(FindOffer(kGold).BuyForDiamonds().empty(), gainedGold == 0);
+        EXPECT_EQ(PlayerBelongings(), expected);
     }
     EXPECT_EQ(Player::player->diamond.ownCount, 49);
-    EXPECT_EQ(Offer(kGold).Now().get, 1000) << "the discount is used up";
+    EXPECT_EQ(FindOffer(kGold).Now().get, 1000) << "the discount is used up";
 }
 
 TEST_F(OlderShopTest, AFreeOfferCanBeTakenOnceInEitherShop) {
     const int slot = SlotOf(*Item(kFreeDiamonds).m_data);
-    HunterShopOffer offer = Offer(kFreeDiamonds);
+    HunterShopOffer offer = FindOffer(kFreeDiamonds);
     EXPECT_EQ(offer.AvailableAt(), 0);
-    const int before = Hunter().HunterDiamond;
+    const int oldDiamonds = Hunter().HunterDiamond;
     EXPECT_FALSE(offer.Take().empty());
-    EXPECT_EQ(Hunter().HunterDiamond, before + 10);
+    EXPECT_EQ(Hunter().HunterDiamond, oldDiamonds + 10);
     EXPECT_TRUE(offer.Take().empty());
     EXPECT_TRUE(Shop().TakeOffer(Item(kFreeDiamonds), slot).empty());
     EXPECT_GT(offer.AvailableAt(), 0);
-    EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it isn't free";
+    EXPECT_TRUE(FindOffer(kDiamonds).Take().empty()) << "it isn't free";
 }
 
 TEST_F(OlderShopTest, AChestForDiamondsIsDeliveredCompletelyOrNotAtAll) {
     constexpr int kChest = 1003;
     Table<PlayerData>().Update(nullptr, "diamond", int64_t{1000});
-    auto strike = [this] {
+    auto buyChest = [this] {
         StartShop();
-        Offer(kChest).BuyForDiamonds();
+        FindOffer(kChest).BuyForDiamonds();
     };
-    auto state = [this] {
-        Again();
-        Belongings all = Owned();
-        all["purse"] = static_cast<int>(Player::player->diamond.ownCount);
-        return all;
+    auto savedBelongings = [this] {
+        RestartShop();
+        Belongings belongings = PlayerBelongings();
+        belongings["purse"] = static_cast<int>(Player::player->diamond.ownCount);
+        return belongings;
     };
-    const Belongings before = state();
+    const Belongings oldBelongings = savedBelongings();
     int change = 1;
-    for (; IsKilledBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
+    for (; IsKilledBefore(change, buyChest); ++change)
+        EXPECT_EQ(savedBelongings(), oldBelongings) << "before change " << change;
     EXPECT_GT(change, 2);
-    const Belongings after = state();
-    EXPECT_NE(after, before);
-    EXPECT_LT(after.at("purse"), before.at("purse"));
+    const Belongings newBelongings = savedBelongings();
+    EXPECT_NE(newBelongings, oldBelongings);
+    EXPECT_LT(newBelongings.at("purse"), oldBelongings.at("purse"));
 }
 
 } // namespace

@@ -18,12 +18,12 @@ struct ShopBase : PlayerTest {
 
     double now = 1.79e9;
 
-    ShopBase() { Again(); }
+    ShopBase() { RestartShop(); }
     ~ShopBase() override { engine::Time::SetUnixClock({}); }
 
     // Runs the game again on the same phone.
-    void Again(const std::function<void()>& change = {}) {
-        Start(change);
+    void RestartShop(const std::function<void()>& editTables = {}) {
+        Start(editTables);
         StartShop();
     }
     // Sets the clock and starts the shop. `IsKilledBefore` starts the game without the shop.
@@ -40,41 +40,41 @@ struct ShopBase : PlayerTest {
             slot += row->ID < item.ID && row->type == item.type && row->Stype >= 4;
         return slot;
     }
-    static std::string OnShelf() {
+    static std::string PacksOnSale() {
         std::string ids;
         for (const game::PurchaseItem* item : game::PurchaseSystem::Instance().OnShelf())
             ids += (ids.empty() ? "" : " ") + std::to_string(item->m_data->ID);
         return ids;
     }
-    static void Unlock(int ground) {
+    static void UnlockGround(int ground) {
         Hunter().UpdateHunterScoreTest(Row<game::HuntingGround>(ground)->UnlockScore);
         Hunter().CheckLockChapter();
         game::EventCenter::Dispatch(game::ConstKey::Event_HunterUnLockChapterUpdate);
     }
     void Run(double seconds = 0.1) { device.runtime->Run(seconds); }
-    int64_t Midnight() const { // seconds until midnight
-        const game::DateTime local = game::DateTime::FromUnix(now).UtcToLocal();
-        return static_cast<int64_t>(local.Date().AddDays(1) - local);
+    int64_t SecondsToMidnight() const {
+        const game::DateTime localTime = game::DateTime::FromUnix(now).UtcToLocal();
+        return static_cast<int64_t>(localTime.Date().AddDays(1) - localTime);
     }
 
-    static void Add(Belongings& all, const game::HunterChestInfo& more) {
-        switch (more.AwardType) {
-        case game::ChestAwardType::Currency: all[more.CurrencyID] += more.CurrencyCount; break;
+    static void AddReward(Belongings& belongings, const game::HunterChestInfo& reward) {
+        switch (reward.AwardType) {
+        case game::ChestAwardType::Currency: belongings[reward.CurrencyID] += reward.CurrencyCount; break;
         case game::ChestAwardType::WeaponDebris:
-            all["rifle " + std::to_string(more.WeaponDebrisID)] += more.WeaponDebrisCount;
+            belongings["rifle " + std::to_string(reward.WeaponDebrisID)] += reward.WeaponDebrisCount;
             break;
         case game::ChestAwardType::Bullet:
-            all["bullet " + std::to_string(more.BulletID)] += more.BulletCount;
+            belongings["bullet " + std::to_string(reward.BulletID)] += reward.BulletCount;
             break;
         }
     }
-    static Belongings Owned() {
-        Belongings all{{"gold", static_cast<int>(Hunter().HunterGold.ownCount)},
-                       {"diamond", Hunter().HunterDiamond}};
+    static Belongings PlayerBelongings() {
+        Belongings belongings{{"gold", static_cast<int>(Hunter().HunterGold.ownCount)},
+                              {"diamond", Hunter().HunterDiamond}};
         for (const auto& row : Table<game::HunterPlayerWeaponDebrisData>().tableList())
-            all["rifle " + std::to_string(row->DebrisID)] = row->Count;
+            belongings["rifle " + std::to_string(row->DebrisID)] = row->Count;
         for (const auto& row : Table<game::HunterPlayerBulletData>().tableList())
-            all["bullet " + std::to_string(row->BulletID)] = row->ReleaseNum;
-        return all;
+            belongings["bullet " + std::to_string(row->BulletID)] = row->ReleaseNum;
+        return belongings;
     }
 };

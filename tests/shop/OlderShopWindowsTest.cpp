@@ -72,13 +72,13 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
         FindNode(Window(), tab)->Get<Toggle>()->Set(true);
         const Ref<SceneObject> card = FindNode(Window(), cardName);
         ASSERT_TRUE(card);
-        const auto ownedBefore = ShopBase::Owned();
+        const auto ownedBefore = ShopBase::PlayerBelongings();
         ASSERT_TRUE(ClickBuyButton(card));
         Wait(0.1);
         const auto toasts = VisibleObjects("TipText");
         EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<Text>()->text, toast);
         EXPECT_TRUE(IsOpen(nextWindow));
-        EXPECT_NE(ShopBase::Owned(), ownedBefore);
+        EXPECT_NE(ShopBase::PlayerBelongings(), ownedBefore);
         Windows().CloseAllShownWin(false);
         Wait(5); // videos have a cool-down
         Windows().OpenWin(WinName::HunterMainUI);
@@ -91,7 +91,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopDeliverOnce) {
 }
 
 TEST_F(OlderShopWindows, APackBehindTheFirstIsChosenAndThenBought) {
-    ShopBase::Unlock(2);
+    ShopBase::UnlockGround(2);
     game.Play("open HunterShop");
     FindNode(Window(), "GiftToggle")->Get<Toggle>()->Set(true);
     Wait(1);
@@ -108,10 +108,10 @@ TEST_F(OlderShopWindows, APackBehindTheFirstIsChosenAndThenBought) {
     EXPECT_FALSE(cellAt(1)->ClickObj->object->ActiveSelf());
     EXPECT_TRUE(cellAt(0)->ClickObj->object->ActiveSelf());
 
-    const auto ownedBefore = ShopBase::Owned();
+    const auto ownedBefore = ShopBase::PlayerBelongings();
     cellAt(1)->PriceBtn->Click();
     EXPECT_TRUE(IsOpen(WinName::HunterChestUI_OpenChest)) << "the pack opens there";
-    auto ownedAfter = ShopBase::Owned();
+    auto ownedAfter = ShopBase::PlayerBelongings();
     EXPECT_GE(ownedAfter["gold"] - ownedBefore.at("gold"), Row<PurchaseItemData>(6002)->gold);
     EXPECT_GT(ownedAfter["rifle 649901"], 0);
 }

@@ -88,7 +88,7 @@ TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
             const int shownCount = ToNumber(TextOf(card.object, "countText"));
             const int factor = TextOf(card.object, "Caption").starts_with("First") ? 2 : 1;
             const int price = ToNumber(TextOf(card.object, "diamondBtnText"));
-            const Belongings ownedBefore = ShopBase::Owned();
+            const Belongings ownedBefore = ShopBase::PlayerBelongings();
             for (const Ref<UIBtnBase>& button :
                  {card.buyButton, card.diamondBtn, card.freeBtn, card.videoBtn})
                 if (button && button->object->ActiveInScene()) button->Click();
@@ -102,7 +102,7 @@ TEST_F(ShopWindows, EveryCardDeliversWhatItShows) {
             const bool isSilent = tab == NewGiftType::HunterChest || (tab == NewGiftType::Coins && price > 0);
             EXPECT_EQ(isSoundHeard, !isSilent);
             Wait(1.9);
-            Belongings ownedAfter = ShopBase::Owned();
+            Belongings ownedAfter = ShopBase::PlayerBelongings();
             EXPECT_NE(ownedAfter, ownedBefore);
             if (tab == NewGiftType::Diamonds)
                 EXPECT_EQ(ownedAfter["diamond"], ownedBefore.at("diamond") + shownCount * factor);
@@ -315,7 +315,7 @@ TEST_F(ShopWindows, PacksAreOfferedOnTheirOccasions) {
     for (int occasion : {0, 1, 3, 5}) EXPECT_EQ(offeredPack(occasion), 0) << occasion;
     EXPECT_EQ(offeredPack(4), 6001);
 
-    ShopBase::Unlock(2);
+    ShopBase::UnlockGround(2);
     setWeights(6002, "1_1|2_0|3_0|4_1");
     for (int i = 0; i < 5; ++i) EXPECT_EQ(offeredPack(4), 6002) << "the newest ground's goes first";
     Hunter().CurLockChapter = 3;
@@ -435,7 +435,7 @@ TEST_F(ShopWindows, PacksCanBeSwiped) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
     Time::SetUnixClock([&] { return now; });
-    ShopBase::Unlock(3); // four rifles for a limited time, and the season's two kinds of bullets
+    ShopBase::UnlockGround(3); // four rifles for a limited time, and the season's two kinds of bullets
     ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
     auto frontCard = [&] { // name of the card that isn't faded
         Wait(2);
@@ -474,7 +474,7 @@ TEST_F(ShopWindows, PacksCanBeSwiped) {
 TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
     Time::SetUnixClock(
         [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
-    ShopBase::Unlock(3);
+    ShopBase::UnlockGround(3);
     for (int pack = 0; pack < 6; ++pack) {
         ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
         Cards()[0]->Buy();
