@@ -35,13 +35,14 @@ void ConvertLevelsTo120() {
         const auto oldPowers = kOldPowers.find(rifle->WeaponID);
         if (oldPowers == kOldPowers.end() || rifle->Level < 1) continue;
         const int oldPower = oldPowers->second[static_cast<size_t>(std::min(rifle->Level, 13) - 1)];
-        int level = 0, highestLevel = 1;
+        int newLevel = 0, highestLevel = 1;
         for (const auto& upgrade : Table<HunterWeaponUpgrade>().tableList()) {
             if (upgrade->weaponId != rifle->WeaponID || upgrade->level < 1) continue;
             highestLevel = std::max(highestLevel, upgrade->level);
-            if (upgrade->power >= oldPower && (level == 0 || upgrade->level < level)) level = upgrade->level;
+            if (upgrade->power >= oldPower && (newLevel == 0 || upgrade->level < newLevel))
+                newLevel = upgrade->level;
         }
-        rifle->Level = level ? level : highestLevel;
+        rifle->Level = newLevel ? newLevel : highestLevel;
         Table<HunterPlayerWeaponData>().Update(rifle);
     }
 }

@@ -134,8 +134,8 @@ void Player::ReplaceHeadImage(const std::string& headName) {
 void Player::SetUserVersion() {
     StoreProfileColumn("UserVersion", UserVersion);
 }
-void Player::SetUpDateDataVersion(const std::string& tick) {
-    StoreProfileColumn("UpDateDataVersion", UpDateDataVersion = tick);
+void Player::SetUpDateDataVersion(const std::string& uploadTime) {
+    StoreProfileColumn("UpDateDataVersion", UpDateDataVersion = uploadTime);
 }
 
 void Player::InitNewPlayerRankRefreshTime() {
@@ -149,9 +149,9 @@ void Player::VIPChange(bool haveVIP) {
     isVipServer = haveVIP;
     if (!haveVIP) return;
     auto memberConstants = Row<Constant>(4);
-    float savedFraction = memberConstants ? Util::ToFloat(memberConstants->value3) : 0;
+    float skippedFraction = memberConstants ? Util::ToFloat(memberConstants->value3) : 0;
     if (auto clock = Clock::Get(SkillName::EagleEye); clock && !clock->IsTimeOut())
-        clock->WriteTime(clock->recordTime().AddSeconds(-savedFraction * clock->totalSeconds()));
+        clock->WriteTime(clock->recordTime().AddSeconds(-skippedFraction * clock->totalSeconds()));
     if (auto& weaponSystem = CultivateSystem::Instance().weaponSystem) weaponSystem->ReduceWeaponPartTime();
 }
 

@@ -51,7 +51,7 @@ class Player {
     // If the profile was restored from the server: when it was uploaded there, in Unix seconds. Else empty.
     std::string UpDateDataVersion = data->UpDateDataVersion;
     void SetUserVersion();
-    void SetUpDateDataVersion(const std::string& tick);
+    void SetUpDateDataVersion(const std::string& uploadTime);
     void InitNewPlayerRankRefreshTime(); // lets the newcomers' leaderboard end in two days
 
     // ---- Subscriptions; the store reports them at each start ----

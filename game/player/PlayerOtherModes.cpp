@@ -33,8 +33,8 @@ EnergyValue& PlayerOtherModes::Energy(energyType type) {
     return type == energyType::pvp ? pvpEnergyValue : gveEnergyValue;
 }
 
-void PlayerOtherModes::SetChristmasBattleWin(int value) {
-    ChristmasBattleWinNum = value;
+void PlayerOtherModes::SetChristmasBattleWin(int winCount) {
+    ChristmasBattleWinNum = winCount;
     ChristmasBattletime = Now();
 }
 

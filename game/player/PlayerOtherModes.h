@@ -37,7 +37,7 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     int ChristmasLevel = 0, ChristmasBattleWinNum = 0;
     DateTime ChristmasBattletime;
     void SetChristmasLevel(int level) { ChristmasLevel = level == 15 ? 0 : level; } // starts over after 14
-    void SetChristmasBattleWin(int value);
+    void SetChristmasBattleWin(int winCount);
 
     // ---- Memberships ----
     std::string VipName;           // key of the text for the membership's duration

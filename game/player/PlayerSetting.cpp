@@ -20,16 +20,16 @@ struct ControlPosition {
 };
 
 const std::vector<ControlPosition>& DefaultLayout(bool isPvp) {
-    static const std::vector<ControlPosition> kHunt = {
+    static const std::vector<ControlPosition> kHuntLayout = {
         {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
         {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
         {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
-    static const std::vector<ControlPosition> kPvp = {
+    static const std::vector<ControlPosition> kPvpLayout = {
         {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},
         {"Magnification_Cus", "110", "30"}, {"BulletNumber_Cus", "-172", "254"},
         {"Target_Cus", "-254", "-166"},     {"TargetTip_Cus", "0", "-48"},
         {"KillTip_Cus", "0", "-152"}};
-    return isPvp ? kPvp : kHunt;
+    return isPvp ? kPvpLayout : kHuntLayout;
 }
 
 Kept<std::string> KeptLayout(bool isPvp) {

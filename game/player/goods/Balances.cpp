@@ -29,13 +29,13 @@ void StoredBalance::SetCount(int64_t count) {
     UpdateRow([count](Balance& row) { row.count = count; });
 }
 
-DateTime StoredBalance::Since() const {
+DateTime StoredBalance::BelowMaxSince() const {
     auto row = FindRow();
     return row && row->since != 0 ? DateTime::FromUnix(static_cast<double>(row->since)).UtcToLocal()
                                   : DateTime();
 }
 
-void StoredBalance::SetSince(DateTime localTime) {
+void StoredBalance::SetBelowMaxSince(DateTime localTime) {
     const int64_t unixSeconds =
         localTime == DateTime() ? 0 : static_cast<int64_t>(localTime.LocalToUtc().ToUnix());
     UpdateRow([unixSeconds](Balance& row) { row.since = unixSeconds; });

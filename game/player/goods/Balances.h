@@ -18,8 +18,8 @@ class StoredBalance {
     bool IsStored() const { return FindRow() != nullptr; } // false if it was never changed
     int64_t Count() const;
     void SetCount(int64_t count);
-    DateTime Since() const; // when stamina last fell below its maximum, in local time; year 1 = never
-    void SetSince(DateTime localTime);
+    DateTime BelowMaxSince() const; // when stamina last fell below its maximum, in local time; year 1 = never
+    void SetBelowMaxSince(DateTime localTime);
 
   private:
     std::shared_ptr<Balance> FindRow() const;

@@ -39,8 +39,8 @@ static bool PayDiamonds(int64_t price, std::function<void()> retry) {
     return true;
 }
 
-bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
-    switch (type) {
+bool PayPrice(PurchaseType currency, int64_t price, std::function<void()> retry) {
+    switch (currency) {
     case PurchaseType::Diamond: return PayDiamonds(price, std::move(retry));
     case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.Spend(price, std::move(retry));
     case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.Spend(price, std::move(retry));
@@ -56,23 +56,23 @@ void HunterGold::StoreCount(int64_t count) {
     Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ownCount);
 }
 
-bool HunterGold::Spend(int64_t value) {
-    if (!JudgeEnough(value)) return false;
-    StoreCount(ownCount - value);
+bool HunterGold::Spend(int64_t cost) {
+    if (!JudgeEnough(cost)) return false;
+    StoreCount(ownCount - cost);
     return true;
 }
 
-bool HunterGold::Spend(int64_t value, std::function<void()> onSpendFail) {
+bool HunterGold::Spend(int64_t cost, std::function<void()> retry) {
     RetryAfterReward({});
-    if (Spend(value)) return true;
-    RetryAfterReward(std::move(onSpendFail));
+    if (Spend(cost)) return true;
+    RetryAfterReward(std::move(retry));
     UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                      Purchase{PurchaseType::HunterGold, value - ownCount});
+                                      Purchase{PurchaseType::HunterGold, cost - ownCount});
     return false;
 }
 
-bool HunterGold::SpendTest(int64_t value) {
-    StoreCount(ownCount - value);
+bool HunterGold::SpendTest(int64_t cost) {
+    StoreCount(ownCount - cost);
     return true;
 }
 
@@ -85,8 +85,8 @@ void HunterGold::GetObjDirect(int64_t count, bool) {
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(static_cast<int>(count));
 }
 
-void HunterGold::SetData(int64_t count) {
-    StoreCount(ownCount + count);
+void HunterGold::SetData(int64_t addedCount) {
+    StoreCount(ownCount + addedCount);
 }
 
 // ---- Diamonds ----
@@ -108,10 +108,10 @@ bool Diamond::Spend(int64_t cost) {
     return SpendIfEnough(cost);
 }
 
-bool Diamond::Spend(int64_t cost, std::function<void()> onSpendFail) {
+bool Diamond::Spend(int64_t cost, std::function<void()> retry) {
     RetryAfterReward({});
     if (!SpendIfEnough(cost)) {
-        RetryAfterReward(std::move(onSpendFail));
+        RetryAfterReward(std::move(retry));
         return false;
     }
     EventCenter::Dispatch(ConstKey::Event_SpendDiamond, cost);
@@ -123,8 +123,8 @@ void Diamond::GetObjDirect(int64_t count, bool playAudio) {
     SetData(count);
 }
 
-void Diamond::SetData(int64_t count) {
-    HunterPlayer::hunterPlayer->UpdateHunterDiamond(static_cast<int>(count));
+void Diamond::SetData(int64_t addedCount) {
+    HunterPlayer::hunterPlayer->UpdateHunterDiamond(static_cast<int>(addedCount));
 }
 
 // ---- Others ----

@@ -16,14 +16,14 @@ class HunterGold : public IGoodObject, public IPropertyObject {
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
     int64_t OwnCount() const override { return ownCount; }
-    bool Spend(int64_t value) override; // returns false without a message if there isn't enough
-    // If there isn't enough, offers to buy the rest. `onSpendFail` runs after the player has bought it.
-    bool Spend(int64_t value, std::function<void()> onSpendFail);
+    bool Spend(int64_t cost) override; // returns false without a message if there isn't enough
+    // If there isn't enough, offers to buy the rest. `retry` runs after the player has bought it.
+    bool Spend(int64_t cost, std::function<void()> retry);
     void Earn(int64_t money) override { GetObjDirect(money); }
     void GetObjDirect(int64_t count) override;        // plays a sound
     void GetObjDirect(int64_t count, bool playAudio); // silent, whatever `playAudio` says
-    void SetData(int64_t count);                      // adds `count`
-    bool SpendTest(int64_t value);                    // for developers: doesn't check whether there is enough
+    void SetData(int64_t addedCount);
+    bool SpendTest(int64_t cost); // for developers: doesn't check whether there is enough
     void AddExtraGold() {}
 
   private:
@@ -42,12 +42,12 @@ class Diamond : public IGoodObject, public IPropertyObject {
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
     int64_t OwnCount() const override { return ownCount; }
     bool Spend(int64_t cost) override;
-    bool Spend(int64_t cost, std::function<void()> onSpendFail);
+    bool Spend(int64_t cost, std::function<void()> retry);
     void Earn(int64_t money) override { GetObjDirect(money); }
     void Earn(int64_t money, bool playAudio) { GetObjDirect(money, playAudio); }
     void GetObjDirect(int64_t count) override { GetObjDirect(count, true); }
     void GetObjDirect(int64_t count, bool playAudio);
-    void SetData(int64_t count); // adds `count`
+    void SetData(int64_t addedCount);
 
   private:
     bool SpendIfEnough(int64_t cost);
@@ -76,7 +76,7 @@ class CurrencyIntegral : public IGoodObject {
 // the older play modes, but not the hunt's gold, which pays for hunting rifles
 // (`HunterWeaponInfo::BuyWeapon`). Returns false if nothing was paid. If there isn't enough, offers to buy
 // what is missing; `retry` runs after the player has bought it.
-bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);
+bool PayPrice(PurchaseType currency, int64_t price, std::function<void()> retry);
 
 // Calls `retry` once the player has bought the missing money in the window that offers it. Forgets the
 // callback of an earlier call, even if `retry` is null.

@@ -15,7 +15,7 @@ class IGameGood : public virtual IGoodObject {
     virtual std::string GoodsID() const { return {}; }
     virtual std::vector<Purchase> Purchases() const { return {}; }
     // Takes the price and grants the item. Returns false if nothing has changed.
-    virtual bool BuyGood(PurchaseType type, int64_t count) = 0;
+    virtual bool BuyGood(PurchaseType currency, int64_t count) = 0;
 };
 
 class IGameIap : public virtual IGoodObject {

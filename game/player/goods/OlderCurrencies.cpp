@@ -21,7 +21,7 @@ void OlderCurrency::StoreCount(int64_t count) {
 bool OlderCurrency::Spend(int64_t cost) {
     if (!JudgeEnough(cost)) {
         UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                          Purchase{type_, cost - OwnCount()});
+                                          Purchase{currency_, cost - OwnCount()});
         return false;
     }
     StoreCount(OwnCount() - cost);
@@ -29,10 +29,10 @@ bool OlderCurrency::Spend(int64_t cost) {
     return true;
 }
 
-bool OlderCurrency::Spend(int64_t cost, std::function<void()> onSpendFail) {
+bool OlderCurrency::Spend(int64_t cost, std::function<void()> retry) {
     RetryAfterReward({});
     if (Spend(cost)) return true;
-    RetryAfterReward(std::move(onSpendFail));
+    RetryAfterReward(std::move(retry));
     return false;
 }
 
@@ -41,16 +41,16 @@ void OlderCurrency::GetObjDirect(int64_t count, bool playAudio) {
     SetData(count);
 }
 
-void OlderCurrency::SetData(int64_t count) {
-    StoreCount(OwnCount() + count);
+void OlderCurrency::SetData(int64_t addedCount) {
+    StoreCount(OwnCount() + addedCount);
 }
 
 // ---- Tokens ----
 
-void PVPGold::SetData(int64_t count) {
-    AnalyticsSDKManager::UserAddSet("total_gettoken_num", count);
+void PVPGold::SetData(int64_t addedCount) {
+    AnalyticsSDKManager::UserAddSet("total_gettoken_num", addedCount);
     if (!PlayerOtherModes::Instance().PlayerUnlockPVPgold) Player::player->SetPlayerUnlockPVPgold();
-    OlderCurrency::SetData(count);
+    OlderCurrency::SetData(addedCount);
 }
 
 void PVPGold::OnSpent(int64_t cost) {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Base class of gold and tokens. If there isn't enough to spend, offers to buy what is missing; `onSpendFail`
+// Base class of gold and tokens. If there isn't enough to spend, offers to buy what is missing; `retry`
 // runs after the player has bought it.
 class OlderCurrency : public IGoodObject, public IPropertyObject {
   public:
@@ -16,14 +16,14 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
     int64_t OwnCount() const override { return balance_.Count(); }
     bool Spend(int64_t cost) override;
-    bool Spend(int64_t cost, std::function<void()> onSpendFail);
+    bool Spend(int64_t cost, std::function<void()> retry);
     void Earn(int64_t money) override { GetObjDirect(money); }
     void GetObjDirect(int64_t count) override { GetObjDirect(count, true); }
     void GetObjDirect(int64_t count, bool playAudio);
-    virtual void SetData(int64_t count); // adds `count`
+    virtual void SetData(int64_t addedCount);
 
   protected:
-    OlderCurrency(const char* name, PurchaseType type) : balance_(name), type_(type) {}
+    OlderCurrency(const char* name, PurchaseType currency) : balance_(name), currency_(currency) {}
 
   private:
     virtual void OnSpent(int64_t) {}
@@ -31,7 +31,7 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     void StoreCount(int64_t count);
 
     StoredBalance balance_;
-    const PurchaseType type_;
+    const PurchaseType currency_;
 };
 
 class Gold : public OlderCurrency {
@@ -43,7 +43,7 @@ class Gold : public OlderCurrency {
 class PVPGold : public OlderCurrency {
   public:
     PVPGold() : OlderCurrency("PVPGold", PurchaseType::PVPGold) {}
-    void SetData(int64_t count) override;
+    void SetData(int64_t addedCount) override;
 
   private:
     void OnSpent(int64_t cost) override;

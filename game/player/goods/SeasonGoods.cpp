@@ -48,16 +48,16 @@ bool RoleGold::Spend(int64_t cost) {
     return true;
 }
 
-void RoleGold::SetData(int64_t count) {
+void RoleGold::SetData(int64_t addedCount) {
     auto row = FindRoleRow(roleID);
     if (!row) {
         row = std::make_shared<RoleSuit>();
         row->RoleID = roleID;
         row = Table<RoleSuit>().Insert(row);
     }
-    row->RoleGold += count;
+    row->RoleGold += addedCount;
     Table<RoleSuit>().Update(row);
-    OnOwnCountChanged.Raise(row->RoleGold, row->RoleGold - count);
+    OnOwnCountChanged.Raise(row->RoleGold, row->RoleGold - addedCount);
 }
 
 } // namespace game

@@ -55,7 +55,7 @@ class RoleGold : public IGoodObject, public IPropertyObject {
     bool Spend(int64_t cost) override;
     void Earn(int64_t count) override { SetData(count); }
     void GetObjDirect(int64_t count) override { SetData(count); }
-    void SetData(int64_t count); // adds `count`
+    void SetData(int64_t addedCount);
 };
 
 // An award that can be multiplied and added to others. Nothing in the game uses it.

@@ -41,12 +41,12 @@ std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
 }
 
 // Takes the price and calls `grant`, in one transaction.
-bool PayAndGrant(PurchaseType type, int64_t price, std::function<void()> retry,
+bool PayAndGrant(PurchaseType currency, int64_t price, std::function<void()> retry,
                  const std::function<void()>& grant) {
-    if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
+    if (currency != PurchaseType::Diamond && currency != PurchaseType::Gold) return false;
     bool isPaid = false;
     InTransaction([&] {
-        isPaid = PayPrice(type, price, std::move(retry));
+        isPaid = PayPrice(currency, price, std::move(retry));
         if (isPaid) grant();
     });
     return isPaid;
@@ -59,30 +59,30 @@ bool PayAndGrant(PurchaseType type, int64_t price, std::function<void()> retry,
 EnergyGood::EnergyGood(const GoodsData& row)
     : goodsID_(row.goodsID), purchases_(Purchase::GetPurchase(row.cost_type, row.cost)) {}
 
-int64_t EnergyGood::PriceIn(PurchaseType type) const {
+int64_t EnergyGood::PriceIn(PurchaseType currency) const {
     for (const Purchase& each : purchases_)
-        if (each.type == type) return each.price;
+        if (each.type == currency) return each.price;
     return 0;
 }
 
-bool EnergyGood::BuyGood(PurchaseType type, int64_t count) {
+bool EnergyGood::BuyGood(PurchaseType currency, int64_t count) {
     return PayAndGrant(
-        type, PriceIn(type), [=, this] { BuyGood(type, count); }, [&] { GetObjDirect(count); });
+        currency, PriceIn(currency), [=, this] { BuyGood(currency, count); }, [&] { GetObjDirect(count); });
 }
 
-bool EnergyGood::BuyGood(PurchaseType type, int64_t count, energyType energytype) {
-    int64_t price = PriceIn(type);
+bool EnergyGood::BuyGood(PurchaseType currency, int64_t count, energyType energytype) {
+    int64_t price = PriceIn(currency);
     if (auto constants = Row<Constant>(1); constants && energytype != energyType::gve) {
         price = Util::ToInt(energytype == energyType::pvp ? constants->value11 : constants->value10);
         if (count == 1) price /= 2;
     }
     if (!PayAndGrant(
-            type, price, [=, this] { BuyGood(type, count, energytype); },
+            currency, price, [=, this] { BuyGood(currency, count, energytype); },
             [&] { GetObjDirect(count, energytype); }))
         return false;
     AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
                                         {{"change_count", "-" + std::to_string(price)},
-                                         {"change_type", type == PurchaseType::Diamond ? "gold" : "cash"},
+                                         {"change_type", currency == PurchaseType::Diamond ? "gold" : "cash"},
                                          {"change_reason", "energy_buy"}});
     return true;
 }
@@ -104,7 +104,7 @@ EnergyValue::EnergyValue(energyType type) : energytype(type), balance_(BalanceNa
     constexpr int kInitialStamina[] = {0, 6, 10};
     energyValue =
         balance_.IsStored() ? static_cast<int>(balance_.Count()) : kInitialStamina[static_cast<int>(type)];
-    energyTime = balance_.Since();
+    energyTime = balance_.BelowMaxSince();
     auto row = Row<Constant>(1);
     if (!row) return;
     energyOne = FindEnergyGood(row->value3);
@@ -124,7 +124,7 @@ int EnergyValue::MaxEnergy() const {
 }
 
 void EnergyValue::StoreEnergyTime(DateTime time) {
-    balance_.SetSince(energyTime = time);
+    balance_.SetBelowMaxSince(energyTime = time);
 }
 
 bool EnergyValue::ChangeEnergy(float count) {
@@ -169,13 +169,13 @@ void EnergyValue::TimerAddEnergy(int value) {
     });
 }
 
-bool EnergyValue::BuyOneEnergy(PurchaseType type) {
-    return energyOne && energyOne->BuyGood(type, 1, energytype);
+bool EnergyValue::BuyOneEnergy(PurchaseType currency) {
+    return energyOne && energyOne->BuyGood(currency, 1, energytype);
 }
 
-bool EnergyValue::BuyFullEnergy(PurchaseType type) {
+bool EnergyValue::BuyFullEnergy(PurchaseType currency) {
     const int missingStamina = MaxEnergy() - energyValue;
-    return missingStamina > 0 && energyFull && energyFull->BuyGood(type, missingStamina, energytype);
+    return missingStamina > 0 && energyFull && energyFull->BuyGood(currency, missingStamina, energytype);
 }
 
 } // namespace game

@@ -19,13 +19,13 @@ class EnergyGood : public IGameGood {
     std::vector<Purchase> Purchases() const override { return purchases_; }
     // Both functions take the hunt's diamonds or the gold of the older play modes. With an `energytype` other
     // than `gve`, a single point costs half of the price for a refill.
-    bool BuyGood(PurchaseType type, int64_t count) override;
-    bool BuyGood(PurchaseType type, int64_t count, energyType energytype);
+    bool BuyGood(PurchaseType currency, int64_t count) override;
+    bool BuyGood(PurchaseType currency, int64_t count, energyType energytype);
     void GetObjDirect(int64_t count) override;
     void GetObjDirect(int64_t count, energyType energytype);
 
   private:
-    int64_t PriceIn(PurchaseType type) const;
+    int64_t PriceIn(PurchaseType currency) const;
     std::string goodsID_;
     std::vector<Purchase> purchases_;
 };
@@ -51,9 +51,9 @@ class EnergyValue : public IGoodObject {
     int GetRemainSecondsToNext();
     void TimerAddEnergy(int value);
 
-    bool BuyOneEnergy(PurchaseType type);
+    bool BuyOneEnergy(PurchaseType currency);
     // Buys all that is missing. Returns false if nothing is, or if the player can't pay.
-    bool BuyFullEnergy(PurchaseType type);
+    bool BuyFullEnergy(PurchaseType currency);
     void BuyFreeEnergy() { GetObjDirect(MaxEnergy() - energyValue); }
     bool PvpVipFree() const { return false; }
     void SavePvpVipFree() {}

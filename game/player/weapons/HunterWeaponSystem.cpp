@@ -49,13 +49,13 @@ void ReportToAttribution(const std::string& setting) {
 
 } // namespace
 
-HunterWeaponSystem::HunterWeaponSystem(WeaponSystem& weapons)
+HunterWeaponSystem::HunterWeaponSystem(WeaponSystem& weaponSystem)
     : ownerWeaponList(Table<HunterPlayerWeaponData>().tableList()),
       hunterPlayerData(Table<HunterPlayerData>().Where()) {
     for (const auto& row : Table<HunterPlayerWeaponDebrisData>().tableList())
         WeaponDebirsDic[row->DebrisID] = row->Count;
     for (const auto& row : Table<HunterWeaponData>().tableList()) {
-        WeaponInfo* generalWeapon = weapons.GetWeapon(row->ID);
+        WeaponInfo* generalWeapon = weaponSystem.GetWeapon(row->ID);
         if (generalWeapon && Upgrade(row->ID, 0))
             AddRifle(row, *generalWeapon);
         else

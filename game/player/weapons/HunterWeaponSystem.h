@@ -46,7 +46,7 @@ class HunterWeaponSystem {
   public:
     static constexpr int kBaseRifle = 619901; // everyone owns it
 
-    explicit HunterWeaponSystem(WeaponSystem& weapons);
+    explicit HunterWeaponSystem(WeaponSystem& weaponSystem);
 
     std::vector<std::unique_ptr<HunterWeaponInfo>> weaponList;             // in the order of the table
     std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList; // rows of the owned rifles
@@ -62,7 +62,7 @@ class HunterWeaponSystem {
     int GetWeaponUpdateCoust(int weaponId, int level) const; // pieces that the level needs
 
     // ---- Unlocking, level-up, purchase ----
-    // Returns null if the table has no such level.
+    // Returns the row of a rifle's level, or null if the table has none.
     static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
     // Raises `Event_HunterWeaponUnlockRefreshUI` even if the rifle can't be unlocked.
     void HunterUnlockWeapon(int id);

@@ -79,14 +79,14 @@ void WeaponInfo::InitPlayerData(bool isOwned,
                            std::to_string(row->partType) + " of level " + std::to_string(row->level));
         }
     } else {
-        for (const auto& slot : Table<WeaponPartTypeData>().tableList()) {
-            if (slot->weaponType != weaponData->type) continue;
-            auto levelRow = FindLevelRow(SelfPartData, slot->partID, 1);
+        for (const auto& slotRow : Table<WeaponPartTypeData>().tableList()) {
+            if (slotRow->weaponType != weaponData->type) continue;
+            auto levelRow = FindLevelRow(SelfPartData, slotRow->partID, 1);
             if (!levelRow) {
                 owenState = OwnState::Error;
                 return;
             }
-            partInfo[static_cast<WeaponPartName>(slot->partID)] =
+            partInfo[static_cast<WeaponPartName>(slotRow->partID)] =
                 std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows());
         }
     }
@@ -94,13 +94,13 @@ void WeaponInfo::InitPlayerData(bool isOwned,
         currentShowWeaponPart = arrowRest->second;
 }
 
-void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType currency) {
-    auto attachedPart = partInfo.find(part);
+void WeaponInfo::UpdatePart(WeaponPartName partName, PurchaseType currency) {
+    auto attachedPart = partInfo.find(partName);
     if (attachedPart == partInfo.end()) return;
     if (auto nextLevel = attachedPart->second->nextLevel()) nextLevel->Update(currency);
-    std::shared_ptr<WeaponPartInfo> currentPart = partInfo[part];
+    std::shared_ptr<WeaponPartInfo> currentPart = partInfo[partName];
     onUpdatePart.Raise(currentPart);
-    system.RaisePartUpdated(*this, part, currentPart->level);
+    system.RaisePartUpdated(*this, partName, currentPart->level);
 }
 
 int64_t WeaponInfo::UpdatePartPrice() const {
@@ -111,17 +111,17 @@ int64_t WeaponInfo::UpdatePartPrice() const {
     return ownNextLevel ? ownNextLevel->UpdateCost(PurchaseType::Gold) : 0;
 }
 
-std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName part, int level) {
+std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName partName, int level) {
     auto levelRow = level > kNormalLevels
-                        ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
-                        : FindLevelRow(SelfPartData, static_cast<int>(part), level);
+                        ? system.GetNewWeaponPartData(weaponID, static_cast<int>(partName), level, *this)
+                        : FindLevelRow(SelfPartData, static_cast<int>(partName), level);
     return levelRow ? std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows()) : nullptr;
 }
 
-std::shared_ptr<WeaponPartInfo> WeaponInfo::GetNextLevelPart(WeaponPartName part) {
-    auto attachedPart = partInfo.find(part);
+std::shared_ptr<WeaponPartInfo> WeaponInfo::GetNextLevelPart(WeaponPartName partName) {
+    auto attachedPart = partInfo.find(partName);
     if (attachedPart == partInfo.end()) return nullptr;
-    auto levelRow = FindLevelRow(SelfPartData, static_cast<int>(part), attachedPart->second->level + 1);
+    auto levelRow = FindLevelRow(SelfPartData, static_cast<int>(partName), attachedPart->second->level + 1);
     return levelRow ? std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows()) : nullptr;
 }
 
@@ -192,9 +192,11 @@ bool WeaponInfo::ContainPurchase(PurchaseType currency) const {
 }
 
 int64_t WeaponInfo::PriceOf(PurchaseType currency, int64_t count) const {
-    float factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
+    float priceFactor = Special_discount != 1       ? Special_discount
+                        : isDicount && dicount != 0 ? 1 - dicount
+                                                    : 1;
     for (const Purchase& each : purchases)
-        if (each.type == currency) return Reduced(count * each.price, factor);
+        if (each.type == currency) return Reduced(count * each.price, priceFactor);
     return 0;
 }
 
@@ -261,9 +263,9 @@ void WeaponInfo::RefreshWeaponDiscount() {
     applySavedDiscount("NormalDiscountWeaponInfoID" + typeName, "NormalDiscountWeaponInfo" + typeName);
 }
 
-void WeaponInfo::SetTemporaryDiscount(float value) {
+void WeaponInfo::SetTemporaryDiscount(float discount) {
     isDicount = true;
-    dicount = value;
+    dicount = discount;
 }
 
 } // namespace game

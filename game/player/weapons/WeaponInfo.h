@@ -57,7 +57,7 @@ class WeaponInfo : public Object,
     std::string IapID() const override { return iapID; }
     float Dicount() const override { return dicount; }
     void RefreshWeaponDiscount();
-    void SetTemporaryDiscount(float value);
+    void SetTemporaryDiscount(float discount);
 
     // ---- Parts ----
     std::map<WeaponPartName, std::shared_ptr<WeaponPartInfo>> partInfo;
@@ -67,10 +67,10 @@ class WeaponInfo : public Object,
     // Attaches the parts in `partData`. A weapon that isn't owned gets all its parts at level 1 instead.
     void InitPlayerData(bool isOwned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
     void InitTempPartData() { InitPlayerData(false, {}); }
-    void UpdatePart(WeaponPartName part, PurchaseType currency);
+    void UpdatePart(WeaponPartName partName, PurchaseType currency);
     int64_t UpdatePartPrice() const;
-    std::shared_ptr<WeaponPartInfo> GetPartInfo(WeaponPartName part, int level);
-    std::shared_ptr<WeaponPartInfo> GetNextLevelPart(WeaponPartName part);
+    std::shared_ptr<WeaponPartInfo> GetPartInfo(WeaponPartName partName, int level);
+    std::shared_ptr<WeaponPartInfo> GetNextLevelPart(WeaponPartName partName);
     void InitPartData(int level);
     std::vector<std::shared_ptr<PlayerWeaponPartData>> PlayerPartRows() const;
 

@@ -81,9 +81,9 @@ std::shared_ptr<WeaponPartInfo> WeaponPartInfo::nextLevel() {
     return nextLevel_;
 }
 
-int64_t WeaponPartInfo::UpdateCost(PurchaseType type) const {
+int64_t WeaponPartInfo::UpdateCost(PurchaseType currency) const {
     for (const Purchase& each : purchase)
-        if (each.type == type) return each.price;
+        if (each.type == currency) return each.price;
     return 0;
 }
 
@@ -101,13 +101,14 @@ double WeaponPartInfo::RemainingSeconds() const {
     return levelTime - TimerMgr::Instance().GetNow();
 }
 
-void WeaponPartInfo::Update(PurchaseType type) {
-    if (std::ranges::none_of(purchase, [type](const Purchase& each) { return each.type == type; })) return;
-    auto retry = [self = weak_from_this(), type] {
-        if (auto part = self.lock()) part->Update(type);
+void WeaponPartInfo::Update(PurchaseType currency) {
+    if (std::ranges::none_of(purchase, [currency](const Purchase& each) { return each.type == currency; }))
+        return;
+    auto retry = [self = weak_from_this(), currency] {
+        if (auto part = self.lock()) part->Update(currency);
     };
-    if (!PayPrice(type, UpdateCost(type), retry)) return;
-    if (type == PurchaseType::Diamond || CheckTime() <= 0)
+    if (!PayPrice(currency, UpdateCost(currency), retry)) return;
+    if (currency == PurchaseType::Diamond || CheckTime() <= 0)
         GetObjDirect(1);
     else
         GetPartWithTimer();

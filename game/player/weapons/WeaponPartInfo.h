@@ -26,7 +26,7 @@ class IlevelUpObject { // something that is upgraded level by level, for money
     std::vector<Purchase> purchase; // the price of reaching this level
     int level = 0;
     virtual int maxLevel() const = 0;
-    virtual void Update(PurchaseType type) = 0;
+    virtual void Update(PurchaseType currency) = 0;
 };
 
 class WeaponPartInfo : public Object,
@@ -48,13 +48,13 @@ class WeaponPartInfo : public Object,
 
     std::shared_ptr<WeaponPartInfo> nextLevel(); // null at the highest level
     int GetMaxLevel() const;
-    int64_t UpdateCost(PurchaseType type) const;
+    int64_t UpdateCost(PurchaseType currency) const;
     float CheckTime() const; // minutes that the upgrade takes; less for members
 
     // ---- Upgrading to this level ----
-    void Update(PurchaseType type) override; // pays and starts the upgrade; diamonds complete it at once
-    void BuyUpdateRemoveTimer();             // pays diamonds to skip the rest of the wait
-    double GetUpdatePrice() const;           // in diamonds
+    void Update(PurchaseType currency) override; // pays and starts the upgrade; diamonds complete it at once
+    void BuyUpdateRemoveTimer();                 // pays diamonds to skip the rest of the wait
+    double GetUpdatePrice() const;               // in diamonds
     bool AlreadyPayForPart() const { return levelTime != DateTime(); }
     bool CanCollectWeaponPart();
     void CollectWeaponPart();

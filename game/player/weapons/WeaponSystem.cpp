@@ -132,39 +132,39 @@ std::shared_ptr<WeaponPartData> WeaponSystem::GetMaxWeaponPartData(int weaponID,
 }
 
 std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID, int partID, int level,
-                                                                   const WeaponInfo& info) const {
+                                                                   const WeaponInfo& weapon) const {
     auto highestRow = GetMaxWeaponPartData(weaponID, partID);
     if (!highestRow) return nullptr;
     auto row = std::make_shared<WeaponPartData>(*highestRow);
     auto breakLevel = static_cast<float>(level - 6);
     row->level = level;
     row->cost_type = ToText(static_cast<int>(PurchaseType::PVPGold));
-    row->cost = ToText(GetBreakLevelCostValue(breakLevel, info));
+    row->cost = ToText(GetBreakLevelCostValue(breakLevel, weapon));
     row->costTime = static_cast<float>(GetBreakLevelCostTimeValue(breakLevel));
     row->damage = static_cast<float>(GetBreakLevelValue(highestRow->damage, breakLevel));
     return row;
 }
 
-int WeaponSystem::GetBreakLevelValue(float damage, float breaklevel) const {
+int WeaponSystem::GetBreakLevelValue(float damage, float breakLevel) const {
     return RoundToInt(damageFormula_.c +
-                      (damage + damageFormula_.a * breaklevel * breaklevel + damageFormula_.b * breaklevel));
+                      (damage + damageFormula_.a * breakLevel * breakLevel + damageFormula_.b * breakLevel));
 }
-int WeaponSystem::GetBreakLevelCostTimeValue(float breaklevel) const {
-    return RoundToInt(timeFormula_.Cubic(breaklevel));
+int WeaponSystem::GetBreakLevelCostTimeValue(float breakLevel) const {
+    return RoundToInt(timeFormula_.Cubic(breakLevel));
 }
-int WeaponSystem::GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const {
-    auto chapters = static_cast<float>(info.weaponData->breakChapter - 1);
-    return RoundToInt(
-        info.weaponData->breakCost *
-        ((costPerChapter_ * chapters + 1) * static_cast<float>(RoundToInt(costFormula_.Cubic(breaklevel)))));
+int WeaponSystem::GetBreakLevelCostValue(float breakLevel, const WeaponInfo& weapon) const {
+    auto chaptersAfterFirst = static_cast<float>(weapon.weaponData->breakChapter - 1);
+    return RoundToInt(weapon.weaponData->breakCost *
+                      ((costPerChapter_ * chaptersAfterFirst + 1) *
+                       static_cast<float>(RoundToInt(costFormula_.Cubic(breakLevel)))));
 }
 
 void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,
-                                            bool isTimeEnd) {
+                                            bool isUpgradeRunning) {
     weapon.partInfo[part->partID] = part;
     if (weapon.currentShowWeaponPart && weapon.currentShowWeaponPart->partID == part->partID)
         weapon.currentShowWeaponPart = part;
-    onUpdateWeaponPart.Raise(&weapon, part.get(), isTimeEnd);
+    onUpdateWeaponPart.Raise(&weapon, part.get(), isUpgradeRunning);
     AudioController::Instance().PlayOneShot(AudioName::UI_WeaponPartLevelUp);
 }
 
@@ -179,8 +179,8 @@ void WeaponSystem::UpdateWeaponSystemInfo(const WeaponInfo& weapon, const Weapon
     }
 }
 
-void WeaponSystem::RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level) {
-    EventCenter::Dispatch(ConstKey::Event_OnUpdateWeaponPart, &weapon, part, level);
+void WeaponSystem::RaisePartUpdated(WeaponInfo& weapon, WeaponPartName partName, int level) {
+    EventCenter::Dispatch(ConstKey::Event_OnUpdateWeaponPart, &weapon, partName, level);
     EventCenter::Dispatch(ConstKey::Event_OnEquipWeapon, currentWeapon);
 }
 

@@ -41,18 +41,19 @@ class WeaponSystem : public Object {
     // ---- Levels above the normal six, which are computed ----
     std::shared_ptr<WeaponPartData> GetMaxWeaponPartData(int weaponID, int partID) const;
     std::shared_ptr<WeaponPartData> GetNewWeaponPartData(int weaponID, int partID, int level,
-                                                         const WeaponInfo& info) const;
-    int GetBreakLevelValue(float damage, float breaklevel) const;
-    int GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const;
-    int GetBreakLevelCostTimeValue(float breaklevel) const;
+                                                         const WeaponInfo& weapon) const;
+    int GetBreakLevelValue(float damage, float breakLevel) const;
+    int GetBreakLevelCostValue(float breakLevel, const WeaponInfo& weapon) const;
+    int GetBreakLevelCostTimeValue(float breakLevel) const;
 
-    // Attaches `part` and raises `onUpdateWeaponPart`. `isTimeEnd` is misnamed: it is true when an upgrade
-    // begins, and false when it is complete.
-    void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
+    // Attaches `part` and raises `onUpdateWeaponPart`. `isUpgradeRunning`: true when an upgrade begins,
+    // false when it is complete.
+    void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,
+                                  bool isUpgradeRunning);
     // Stores an upgrade's remaining seconds in the attached part, where nothing in the game reads them.
     void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part,
                                 double remainingSeconds);
-    void RaisePartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
+    void RaisePartUpdated(WeaponInfo& weapon, WeaponPartName partName, int level);
     void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
 
   private:
