@@ -18,7 +18,7 @@ bool HasTag(const char* tag) {
     return root && root->tagName.find(tag) != std::string::npos;
 }
 
-int PlayLimit(const AdsItem::Rules& rules) {
+int DailyLimit(const AdsItem::Rules& rules) {
     if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !HasTag("Tag4")) return rules.limitTime;
     return static_cast<int>(
         std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
@@ -31,7 +31,7 @@ std::optional<bool> IsMissionComplete(int mission) {
 } // namespace
 
 AdsItem::AdsItem(const Rules& rules)
-    : type(rules.type), adsType(rules.adsType), limitTime(PlayLimit(rules)), totalTimer(rules.totalTimer),
+    : type(rules.type), adsType(rules.adsType), limitTime(DailyLimit(rules)), totalTimer(rules.totalTimer),
       limitMission(rules.limitMission), name_(ToText(rules.type)), adCountToday_(name_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
     if (Clock* pause = PauseClock()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);

@@ -24,7 +24,7 @@ namespace {
 using Reports = AnalyticsSDKManager;
 
 constexpr double kDay = 86400;
-constexpr float kLongestAd = 30; // seconds
+constexpr float kMaxAdSeconds = 30;
 
 using enum RewardAdsType;
 constexpr int kEndless = AdsItem::kEndless;
@@ -83,7 +83,7 @@ void ReportAd() {
 // ---- The day ----
 
 UIAdsController::UIAdsController() {
-    for (const AdsItem::Rules& slot : kSlots) dic.try_emplace(slot.type, slot);
+    for (const AdsItem::Rules& rules : kSlots) dic.try_emplace(rules.type, rules);
 }
 
 void UIAdsController::Init() {
@@ -132,10 +132,10 @@ bool UIAdsController::CanPlay(RewardAdsType slotType) const {
 
 void UIAdsController::Offer(RewardAdsType slotType, const std::string& placement,
                             std::function<void()> onRewarded) {
-    const AdsItem& adsItem = dic.at(slotType);
-    if (!CanPlay(adsItem.adsType))
+    const AdsItem& slot = dic.at(slotType);
+    if (!CanPlay(slot.adsType))
         BlackFlyTipSpawner::Show("No Ads Now");
-    else if (adsItem.IsUsedUp())
+    else if (slot.IsUsedUp())
         ShowNotice("hunt_133");
     if (!CanPlay(slotType)) return;
     for (const char* event : {"RewardVideo_request", "RewardVideo_fill"})
@@ -174,7 +174,7 @@ void UIAdsController::OnAdState(E_AdCallBackState state) {
     case E_AdCallBackState::CallShow:
         sounds.MuteAudio();
         unmuteTimer_.Cancel();
-        unmuteTimer_ = engine::After(kLongestAd, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
+        unmuteTimer_ = engine::After(kMaxAdSeconds, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
         break;
     case E_AdCallBackState::Rewarded:
         if (auto onRewarded = std::exchange(onRewarded_, nullptr)) onRewarded();

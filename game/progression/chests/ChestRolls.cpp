@@ -17,14 +17,14 @@ size_t Pick(std::span<const float> weights, float roll) {
 
 int Drop(std::string_view chestDrop, int roll) {
     if (chestDrop.empty()) return 0;
-    std::vector<int> chests;
+    std::vector<int> chestIds;
     std::vector<float> weights;
     for (std::string_view entry : Util::Split(chestDrop, '|')) {
         std::vector<std::string_view> idAndOdds = Util::Split(entry, '_');
-        chests.push_back(Util::ToInt(idAndOdds[0]));
+        chestIds.push_back(Util::ToInt(idAndOdds[0]));
         weights.push_back(idAndOdds.size() > 1 ? std::trunc(Util::ToFloat(idAndOdds[1]) * 100) : 0);
     }
-    return chests[Pick(weights, static_cast<float>(roll))];
+    return chestIds[Pick(weights, static_cast<float>(roll))];
 }
 
 Cards CardsOf(const HuntingChest& chest, float buff) {
@@ -35,9 +35,9 @@ Cards CardsOf(const HuntingChest& chest, float buff) {
 }
 
 Pool PoolOf(const HuntingChest& chest, int roll) {
-    const float green = chest.cardProp1 * 100, blue = chest.cardProp2 * 100;
-    if (roll <= static_cast<int>(green)) return Pool::Green;
-    return roll <= static_cast<int>(green + blue) ? Pool::Blue : Pool::Other;
+    const float greenPercent = chest.cardProp1 * 100, bluePercent = chest.cardProp2 * 100;
+    if (roll <= static_cast<int>(greenPercent)) return Pool::Green;
+    return roll <= static_cast<int>(greenPercent + bluePercent) ? Pool::Blue : Pool::Other;
 }
 
 int BulletClass(const HuntingChest& chest, float roll) {

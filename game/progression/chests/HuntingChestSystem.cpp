@@ -72,7 +72,7 @@ class Tally {
 // ---- Rifle pieces ----
 
 struct RiflePool {
-    std::vector<int> rifles;
+    std::vector<int> rifleIds;
     std::vector<float> weights; // in percent
 };
 
@@ -86,7 +86,7 @@ RiflePool MakeRiflePool(const HuntingChest& chest, ChestRolls::Pool poolKind) {
         bool isInGroundRange =
             rifle->unlock_chapter >= chest.tourMin && rifle->unlock_chapter <= chest.tourMax;
         if (rifleKind != poolKind || !isInGroundRange || rifle->chestWeight == 0) continue;
-        pool.rifles.push_back(rifle->ID);
+        pool.rifleIds.push_back(rifle->ID);
         pool.weights.push_back(static_cast<float>(rifle->chestWeight));
         sum += pool.weights.back();
     }
@@ -101,24 +101,25 @@ float TierBuff() {
 
 Tally DrawRifleCards(const HuntingChest& chest) {
     using enum ChestRolls::Pool;
-    const RiflePool green = MakeRiflePool(chest, Green), blue = MakeRiflePool(chest, Blue),
-                    other = MakeRiflePool(chest, Other);
+    const RiflePool greenPool = MakeRiflePool(chest, Green), bluePool = MakeRiflePool(chest, Blue),
+                    otherPool = MakeRiflePool(chest, Other);
     // With fewer than three rifles to draw from, the chest only contains green and blue pieces.
-    const bool isOtherAllowed = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
+    const bool isOtherAllowed =
+        greenPool.rifleIds.size() + bluePool.rifleIds.size() + otherPool.rifleIds.size() >= 3;
     const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBuff());
     int greenCards = 0, blueCards = std::max(0, cards.blue), otherCards = std::max(0, cards.other);
     for (int i = 0; i < cards.drawn; ++i) {
-        ChestRolls::Pool pool = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
-        ++(pool == Blue ? blueCards : pool == Other && isOtherAllowed ? otherCards : greenCards);
+        ChestRolls::Pool poolKind = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
+        ++(poolKind == Blue ? blueCards : poolKind == Other && isOtherAllowed ? otherCards : greenCards);
     }
     Tally tally;
     auto drawCards = [&tally](const RiflePool& pool, int count) {
-        for (int i = 0; i < count && !pool.rifles.empty(); ++i)
-            tally.Add(pool.rifles[ChestRolls::Pick(pool.weights, Random::Float(1, 101))]);
+        for (int i = 0; i < count && !pool.rifleIds.empty(); ++i)
+            tally.Add(pool.rifleIds[ChestRolls::Pick(pool.weights, Random::Float(1, 101))]);
     };
-    drawCards(green, greenCards);
-    drawCards(blue, blueCards);
-    if (isOtherAllowed) drawCards(other, otherCards);
+    drawCards(greenPool, greenCards);
+    drawCards(bluePool, blueCards);
+    if (isOtherAllowed) drawCards(otherPool, otherCards);
     return tally;
 }
 
@@ -142,11 +143,12 @@ Tally DrawBullets(const HuntingChest& chest) {
 
 Rewards RollContents(const HuntingChest& chest) {
     Rewards rewards;
-    for (auto [rifle, count] : DrawRifleCards(chest))
-        rewards.push_back(
-            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = count});
-    for (auto [bullet, count] : DrawBullets(chest))
-        rewards.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = bullet, .BulletCount = count});
+    for (auto [rifleId, count] : DrawRifleCards(chest))
+        rewards.push_back({.AwardType = ChestAwardType::WeaponDebris,
+                           .WeaponDebrisID = rifleId,
+                           .WeaponDebrisCount = count});
+    for (auto [bulletId, count] : DrawBullets(chest))
+        rewards.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = bulletId, .BulletCount = count});
     auto randomFactor = [&] { return Random::Float(1 - chest.awardFloat, 1 + chest.awardFloat); };
     auto addMoney = [&](const char* currencyId, int amount) {
         rewards.push_back(
@@ -204,26 +206,26 @@ int HuntingChestSystem::BattleGetChest(int ground) {
     auto slot = GetChestEmptyField();
     if (!slot) return -1;
     auto groundRow = Row<HuntingGround>(ground);
-    int chest = groundRow ? ChestRolls::Drop(groundRow->chestDrop, Random::IntInclusive(1, 100)) : 0;
-    if (!guide.IsChestGuideEnd || chest == 0) chest = kFirstChest;
-    slot->ChestID = chest;
+    int chestId = groundRow ? ChestRolls::Drop(groundRow->chestDrop, Random::IntInclusive(1, 100)) : 0;
+    if (!guide.IsChestGuideEnd || chestId == 0) chestId = kFirstChest;
+    slot->ChestID = chestId;
     slot->CurState = Closed;
     slot->LastTime = 0;
     Table<HunterPlayerChestData>().Update(slot);
     kNewChest = slot->Index; // the main screen shows the chest's arrival
-    return chest;
+    return chestId;
 }
 
-void HuntingChestSystem::StartOpenChest(int chestID, int index) {
-    auto slot = FindSlot(index);
+void HuntingChestSystem::StartOpenChest(int chestID, int slotIndex) {
+    auto slot = FindSlot(slotIndex);
     if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap does nothing
     slot->LastTime = Now() + FindChest(chestID)->openTime;
     slot->CurState = Opening;
     Table<HunterPlayerChestData>().Update(slot);
 }
 
-void HuntingChestSystem::ShortenOpening(int chestID, int index, int64_t seconds) {
-    auto slot = FindSlot(index);
+void HuntingChestSystem::ShortenOpening(int chestID, int slotIndex, int64_t seconds) {
+    auto slot = FindSlot(slotIndex);
     if (!slot || slot->ChestID != chestID || slot->CurState != Opening) return;
     slot->LastTime -= seconds;
     Table<HunterPlayerChestData>().Update(slot);
@@ -253,13 +255,13 @@ void HuntingChestSystem::CheckReady() {
 }
 
 int HuntingChestSystem::DiamondsToOpen(int64_t secondsLeft) {
-    constexpr double kDiamondsPerSecond = 0.003f; // diamonds; about ten for an hour
+    constexpr double kDiamondsPerSecond = 0.003f; // about ten for an hour
     return static_cast<int>(
         std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kDiamondsPerSecond));
 }
 
-Rewards HuntingChestSystem::OpenSlot(int chestID, int index, int diamonds) {
-    auto slot = FindSlot(index);
+Rewards HuntingChestSystem::OpenSlot(int chestID, int slotIndex, int diamonds) {
+    auto slot = FindSlot(slotIndex);
     HunterPlayer& career = *HunterPlayer::hunterPlayer;
     if (!slot || chestID == 0 || slot->ChestID != chestID || career.HunterDiamond < diamonds) return {};
     Rewards rewards;
@@ -356,10 +358,10 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
     if (chests.empty()) return idsAndCounts;
     const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
     for (std::string_view entry : Util::Split(chests, '|')) {
-        std::vector<std::string_view> typeGradeCount = Util::Split(entry, '_');
-        typeGradeCount.resize(3);
-        const int type = Util::ToInt(typeGradeCount[0]), grade = Util::ToInt(typeGradeCount[1]),
-                  count = Util::ToInt(typeGradeCount[2]);
+        std::vector<std::string_view> numbers = Util::Split(entry, '_');
+        numbers.resize(3);
+        const int type = Util::ToInt(numbers[0]), grade = Util::ToInt(numbers[1]),
+                  count = Util::ToInt(numbers[2]);
         auto chest = Table<HuntingChest>().Where([=](const HuntingChest& row) {
             return row.type == type && row.grade == grade && row.tour == ground;
         });

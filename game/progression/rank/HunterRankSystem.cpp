@@ -191,12 +191,12 @@ void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& season) {
         // A season earlier than the stored one means that a clock is wrong. In that case, no season has
         // ended, neither now nor when the clock is right again.
         const int oldSeason = careerRow->PlayerRankSeason;
-        const Kept<int> skippedSeason = KeptSeasonLeft(ServerCall::PlayerId());
-        const bool isReturning = season.season == skippedSeason;
-        if (season.season < oldSeason) skippedSeason = std::max<int>(skippedSeason, oldSeason);
-        if (oldSeason == 0 || season.season <= oldSeason || isReturning)
+        const Kept<int> interruptedSeason = KeptSeasonLeft(ServerCall::PlayerId());
+        const bool isClockCorrected = season.season == interruptedSeason;
+        if (season.season < oldSeason) interruptedSeason = std::max<int>(interruptedSeason, oldSeason);
+        if (oldSeason == 0 || season.season <= oldSeason || isClockCorrected)
             return SetTier(careerRow->PlayerRank, season.season, careerRow->PlayerRankScore);
-        skippedSeason = 0;
+        interruptedSeason = 0;
         const int place = careerRow->PlayerRanking;
         const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
         RecordSeasonEnd(move.state, place);
@@ -259,16 +259,16 @@ void HunterRankSystem::LoadSeasonEnd() {
 void HunterRankSystem::FinishSeason(
     std::function<void(int chestID, const std::vector<HunterChestInfo>&)> onFinished) {
     if (std::exchange(isFinishingSeason_, true)) return; // the button was pressed twice
-    int chest = 0;
+    int chestId = 0;
     HuntingChestSystem::Rewards rewards;
     InTransaction([&] {
         for (const auto& seasonEnd : Table<HunterSeasonEndData>().tableList()) {
             auto tier = Row<HunterRank>(seasonEnd->Tier);
             bool isDown = seasonEnd->State == static_cast<int>(SeasonEndState::Down);
-            int wonChest = tier && !isDown ? SeasonRules::ChestFor(*tier, seasonEnd->Place) : 0;
-            if (wonChest == 0) continue;
-            chest = wonChest;
-            rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(wonChest));
+            int wonChestId = tier && !isDown ? SeasonRules::ChestFor(*tier, seasonEnd->Place) : 0;
+            if (wonChestId == 0) continue;
+            chestId = wonChestId;
+            rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(wonChestId));
         }
         Table<HunterSeasonEndData>().DeleteAll();
         StoreList(HunterRankDataInfos);
@@ -276,10 +276,10 @@ void HunterRankSystem::FinishSeason(
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
     auto finish = [=, self = Ref<HunterRankSystem>(this)] {
-        if (self && std::exchange(self->isFinishingSeason_, false)) onFinished(chest, rewards);
+        if (self && std::exchange(self->isFinishingSeason_, false)) onFinished(chestId, rewards);
     };
-    const bool isLeaving = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
-    if (!isLeaving) return finish();
+    const bool isLeavingNewcomers = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
+    if (!isLeavingNewcomers) return finish();
     IsNewPlayeRank = false;
     EnterSeason(finish);
     // Longest wait for the server, in seconds. If a request fails, the main screen offers to retry it.

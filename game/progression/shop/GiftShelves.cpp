@@ -21,8 +21,8 @@ bool IsSoldOut(const PurchaseItem& item, const HunterShopGiftShelf& row) {
 }
 
 bool ContainsPackage(const HuntGiftGroup& group, int itemId) {
-    const auto packages = Util::Split(group.InPack, '_');
-    return std::ranges::any_of(packages, [=](std::string_view id) { return Util::ToInt(id) == itemId; });
+    const auto packIds = Util::Split(group.InPack, '_');
+    return std::ranges::any_of(packIds, [=](std::string_view id) { return Util::ToInt(id) == itemId; });
 }
 
 } // namespace
@@ -47,12 +47,12 @@ void GiftShelves::RestoreShelf(PurchaseItem& item) {
 }
 
 void GiftShelves::Update() {
-    const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
+    const int newestGround = HunterPlayer::hunterPlayer->CurLockChapter;
     const int64_t now = Deadline::Now();
     std::vector<std::shared_ptr<HuntGiftGroup>> startedGroups; // the latest first
     int64_t nextStart = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
-        if (ground < group->GiftTourMin || ground > group->GiftTourMax) continue;
+        if (newestGround < group->GiftTourMin || newestGround > group->GiftTourMax) continue;
         if (group->ShelfTime <= now)
             startedGroups.push_back(group);
         else if (nextStart == 0 || group->ShelfTime < nextStart)
@@ -70,7 +70,7 @@ void GiftShelves::Update() {
         if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
             OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kHour);
-        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= ground)
+        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGround)
             OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kHour : 0);
     }
     if (nextStart > 0) nextGroupStart_.Set(nextStart, [this] { Update(); });

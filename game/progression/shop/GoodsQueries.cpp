@@ -154,8 +154,8 @@ std::unique_ptr<PurchaseItem> PurchaseItem::Clone() const {
     return std::make_unique<PurchaseItem>(m_data);
 }
 
-const char* PurchaseItem::Geteas_pay_reason(int i) {
-    switch (i) {
+const char* PurchaseItem::Geteas_pay_reason(int reasonNumber) {
+    switch (reasonNumber) {
     case 3: return "blackcard";
     case 5: return "pass";
     case 6: return "giftpack";

@@ -72,10 +72,11 @@ int64_t ReturnTime(const std::string& refreshType) {
 
 // Returns the latest time at which an offer can come back if the player takes it now.
 int64_t LatestReturnTime(PurchaseItemType itemType) {
-    int64_t latest = 0;
+    int64_t latestTime = 0;
     for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(itemType))
-        if (CostsNothing(*item->m_data)) latest = std::max(latest, ReturnTime(item->m_data->RefreshType));
-    return latest;
+        if (CostsNothing(*item->m_data))
+            latestTime = std::max(latestTime, ReturnTime(item->m_data->RefreshType));
+    return latestTime;
 }
 
 // ---- Pushed packs ----

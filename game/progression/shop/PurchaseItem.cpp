@@ -45,12 +45,12 @@ bool IsOfHoliday(const PurchaseItemData& row) {
            row.type <= static_cast<int>(PurchaseItemType::ThanksSeal);
 }
 
-void CountPackagePurchase(int id) {
+void CountPackagePurchase(int itemId) {
     PlayerGiftSystem& giftSystem = PlayerGiftSystem::Instance();
-    auto giftRow = giftSystem.GetData(id);
+    auto giftRow = giftSystem.GetData(itemId);
     if (!giftRow) giftRow = std::make_shared<PlayerGiftNumData>();
     ++giftRow->buyNum;
-    giftSystem.SaveData(id, giftRow);
+    giftSystem.SaveData(itemId, giftRow);
 }
 
 } // namespace
@@ -77,7 +77,7 @@ std::string PurchaseItem::IapPrice() const {
 int PurchaseItem::DiamondPrice() const {
     if (!IsChest()) return m_data->diamond_price;
     int price = 0;
-    for (auto [chest, count] : ChestsIn(*m_data)) price += Row<HuntingChest>(chest)->cost * count;
+    for (auto [chestId, count] : ChestsIn(*m_data)) price += Row<HuntingChest>(chestId)->cost * count;
     return price;
 }
 
@@ -178,10 +178,10 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& openedBy, Done onBought,
                                      std::function<void()> onFailed) {
     HunterPlayer& career = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
-    const bool isSold = price > 0 && CanBeSold();
-    if (!isSold) Log::Error(Label() + " can't be had for diamonds");
-    if (!isSold || career.HunterDiamond < price) {
-        BlackFlyTipSpawner::Show(Words(isSold ? "hunt_210" : "hunt_235"));
+    const bool isForSale = price > 0 && CanBeSold();
+    if (!isForSale) Log::Error(Label() + " can't be had for diamonds");
+    if (!isForSale || career.HunterDiamond < price) {
+        BlackFlyTipSpawner::Show(Words(isForSale ? "hunt_210" : "hunt_235"));
         if (onFailed) onFailed();
         return;
     }
@@ -239,9 +239,9 @@ Rewards PurchaseItem::Unpack(float multiplier, bool isFirstDoubled) {
             HuntingChestSystem::Grant(reward);
             rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {reward});
         }
-        for (auto [chest, count] : ChestsIn(*m_data))
+        for (auto [chestId, count] : ChestsIn(*m_data))
             for (int i = 0; i < count; ++i)
-                rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chest));
+                rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chestId));
         Player::player->GetHeadImage(m_data->portrait);
         if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(multiplyAmount(m_data->score));
         if (m_data->score > 0 && IsOfHoliday(*m_data))

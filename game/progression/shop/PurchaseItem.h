@@ -78,7 +78,7 @@ class PurchaseItem : public Object, public IGameIap {
     // ---- Not used by the shop; defined in GoodsQueries.cpp ----
     int CompareTo(const PurchaseItem& other) const; // by `order`
     virtual std::unique_ptr<PurchaseItem> Clone() const;
-    static const char* Geteas_pay_reason(int i); // for reports
+    static const char* Geteas_pay_reason(int reasonNumber); // for reports
 
   private:
     friend class GiftShelves;

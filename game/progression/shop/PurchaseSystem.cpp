@@ -37,15 +37,15 @@ AsyncLoadProcess PurchaseSystem::Init(AsyncLoadProcess process) {
         GiftShelves::Instance().Update();
     });
 
-    SDKManager& phone = SDKManager::Instance();
-    phone.MyIAPSDK.QuerySubsPurchasesAsync([this](const QuerySubsInfo& answer) {
+    SDKManager& sdk = SDKManager::Instance();
+    sdk.MyIAPSDK.QuerySubsPurchasesAsync([this](const QuerySubsInfo& answer) {
         subscriptions = answer;
         Player::vipGoods.OnNativeSubscribeStateChanged(answer.isFreeSubscribe || answer.isSubscribe);
         Player::vipPlusGoods.OnNativeSubscribeStateChanged(answer.isSubscribePlus);
     });
-    phone.MyIAPSDK.QueryProductDetailsAsync(
+    sdk.MyIAPSDK.QueryProductDetailsAsync(
         [this](std::vector<DetailsInfo> details) { goodsList = std::move(details); });
-    phone.MyCommonSDK.IsEU([](bool isEU) { GamePlay::Instance()->IsEU = isEU; });
+    sdk.MyCommonSDK.IsEU([](bool isEU) { GamePlay::Instance()->IsEU = isEU; });
     process.SetComplete();
     return process;
 }

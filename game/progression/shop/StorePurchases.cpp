@@ -65,7 +65,7 @@ ConsumeOrderInfo ReadPendingOrders() {
     return pendingOrders;
 }
 
-void StoreRewardFactor(const PurchaseItem& item) {
+void SaveRewardFactor(const PurchaseItem& item) {
     ConsumeOrderInfo pendingOrders = ReadPendingOrders();
     auto entry = std::ranges::find(pendingOrders.info, item.sku, &PurchaseOrderInfo::orderid);
     if (entry == pendingOrders.info.end()) entry = pendingOrders.info.insert(entry, {.orderid = item.sku});
@@ -86,7 +86,7 @@ float ReadRewardFactor(const PurchaseItem& item) {
 // Deletes the note in the preferences that the item was bought before, unless it was bought in this profile.
 // The next order can then bring the double amount again, like a first purchase. Call it before granting an
 // order that the player paid for in an earlier profile, which this one has replaced.
-void AllowDoubleAgain(const PurchaseItem& item) {
+void ForgetFirstPurchase(const PurchaseItem& item) {
     const std::string& uid = Player::player->UID;
     auto isOfItem = [&](const FirstPurchaseStatus& row) {
         return row.goodsID == item.m_data->ID && row.playerUid == uid;
@@ -107,7 +107,7 @@ bool DeliverOrder(PurchaseItem& item, const std::string& product, const std::str
     newOrder.OrderID = orderId;
     newOrder.Product = product;
     if (GoogleCloudSave::AddPurchaseToRestored(newOrder)) return false;
-    if (recordedOrder) AllowDoubleAgain(item);
+    if (recordedOrder) ForgetFirstPurchase(item);
     InTransaction([&] {
         rewards = item.Grant(multiplier);
         if (recordedOrder) {
@@ -153,7 +153,7 @@ void ShowPackage(PurchaseItem& item, const Rewards& rewards, const std::string& 
 
 // Waits for the main screen to be in front. The main screen may open other windows first, and they would hide
 // this one.
-Routine ShowOnMainScreen(PurchaseItem& item, Rewards rewards) {
+Routine ShowPackageOnMainScreen(PurchaseItem& item, Rewards rewards) {
     co_await Until([] { return UIController::Instance().IsInFront(WinName::HunterMainUI); });
     ShowPackage(item, rewards, "");
 }
@@ -227,7 +227,7 @@ void StorePurchases::Buy(PurchaseItem& item, const std::string& openedBy, Purcha
     Reports::UserSet("last_pay_time", ServerTimeText());
     Reports::UserSetOnce("first_pay_time", ServerTimeText());
     Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, ProductPairs(item));
-    StoreRewardFactor(item);
+    SaveRewardFactor(item);
     lastProduct_ = item.sku;
     requests_[item.sku] = {&item, openedBy, std::move(onBought), std::move(onFailed)};
     storeRoutine_ = Routines::Current().StartFree(OpenStore(item));
@@ -322,7 +322,7 @@ Routine StorePurchases::DeliverLostOrders() {
         }
         for (const auto& [id, rewards] : itemRewards)
             HunterShopSystem::ShowReceived(*PurchaseSystem::Instance().GetPurchaseItems(id), rewards);
-        if (lastPackage) Routines::Current().StartFree(ShowOnMainScreen(*lastPackage, packageRewards));
+        if (lastPackage) Routines::Current().StartFree(ShowPackageOnMainScreen(*lastPackage, packageRewards));
         if (lastPackage || !itemRewards.empty()) GoogleCloudSave::UploadData2Cloud(true);
         // If not everything is saved, the orders stay in the store, which lists them again at the next start.
         if (!unconsumedOrders_.empty() && SaveProfile()) ConsumeNextOrder();

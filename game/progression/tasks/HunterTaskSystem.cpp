@@ -85,7 +85,7 @@ void PayAward(const HunterTask& task) {
 HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
     if (HunterPlayerTaskDatas.empty()) ReplaceTasks(Table<HunterPlayerData>().Where()->CurLockChapter);
     AddNewTasks();
-    ShowTasks();
+    UpdateShownTasks();
     // Uses the server's time: if the device's clock is a day off, the daily tasks would restart at each
     // start. The device's clock is only used while the server can't be reached or is slow.
     NetTimeService& netTime = NetTimeService::Instance();
@@ -263,9 +263,9 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
 }
 
 void HunterTaskSystem::ReplaceTasks(int ground) {
-    std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
+    std::vector<std::shared_ptr<HunterPlayerTaskData>> newRows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (BelongsToGround(ground, *task)) rows.push_back(MakeTaskRow(*task));
+        if (BelongsToGround(ground, *task)) newRows.push_back(MakeTaskRow(*task));
     std::map<int, int> paidAwards;
     InTransaction([&] {
         // Pays for completed tasks whose rewards the player hasn't collected.
@@ -275,9 +275,9 @@ void HunterTaskSystem::ReplaceTasks(int ground) {
                 paidAwards[ReadAward(*task).currency] += ReadAward(*task).count;
             }
         Table<HunterPlayerTaskData>().DeleteAll();
-        Table<HunterPlayerTaskData>().InsertAll(rows);
+        Table<HunterPlayerTaskData>().InsertAll(newRows);
     });
-    ShowTasks();
+    UpdateShownTasks();
     if (!paidAwards.empty())
         TellOnMainScreen(
             [gold = paidAwards[HunterPlayer::Gold], diamonds = paidAwards[HunterPlayer::Diamond]] {
@@ -315,7 +315,7 @@ void HunterTaskSystem::AddNewTasks() {
     });
 }
 
-void HunterTaskSystem::ShowTasks() {
+void HunterTaskSystem::UpdateShownTasks() {
     CurShowTask.clear();
     for (const auto& row : HunterPlayerTaskDatas) {
         auto task = Row<HunterTask>(row->TaskID);

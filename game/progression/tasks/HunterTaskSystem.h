@@ -50,10 +50,10 @@ class HunterTaskSystem {
     void AddNews(const std::shared_ptr<HunterTask>& task, int oldCount, int count, bool isReached);
 
     void CheckTaskRefresh();
-    void RefreshTask(bool isAll);
+    void RefreshTask(bool isAll);  // `isAll`: also the weekly tasks
     void ReplaceTasks(int ground); // gives the player the tasks for their newest ground
     void AddNewTasks();            // adds the tasks that are new in this version
-    void ShowTasks();
+    void UpdateShownTasks();
 
     std::vector<News> news_;
     Deadline nextDay_, nextWeek_;

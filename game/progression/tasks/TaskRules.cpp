@@ -115,9 +115,9 @@ void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterT
     const Goal goal = GoalOf(*nextTask);
     const bool isStreak = type == HunterTaskType::WinningStreak;
     if (nextTask->TaskType != row.Type || (!isStreak && goal.subject != GoalOf(task).subject)) {
-        const int id = row.ID; // the next task counts something else, from 0
+        const int rowId = row.ID; // the next task counts something else, from 0
         row = Begin(*nextTask);
-        row.ID = id;
+        row.ID = rowId;
     }
     row.TaskID = nextTask->ID;
     if (type == HunterTaskType::GetScore) row.GetScore = score;
