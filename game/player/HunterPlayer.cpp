@@ -100,8 +100,8 @@ void HunterPlayer::UpdateHunterCurrency(int valueChange) {
     if (valueChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -valueChange);
 }
 
-void HunterPlayer::UpdateHunterDiamond(int changeValue) {
-    HunterDiamond += changeValue;
+void HunterPlayer::UpdateHunterDiamond(int valueChange) {
+    HunterDiamond += valueChange;
     StoreColumn(&HunterPlayerData::HunterDiamond);
 }
 
@@ -119,9 +119,9 @@ void HunterPlayer::CheckLockChapter() {
     StoreColumn(&HunterPlayerData::CurLockChapter);
 }
 
-void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
+void HunterPlayer::UpdateHunterScore(int valueChange, bool isProvisional) {
     SetScore(HunterScore + valueChange);
-    if (HunterScore > 0 && !isSetRoundScore) Tasks().GetScoreRecord(HunterScore);
+    if (HunterScore > 0 && !isProvisional) Tasks().GetScoreRecord(HunterScore);
 }
 
 void HunterPlayer::SetScore(int score) {
@@ -182,18 +182,18 @@ void HunterPlayer::OpenGrounds() {
     }
 }
 
-void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore) {
+void HunterPlayer::UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional) {
     for (const auto& ground : HunterPlayerChapterDatas) {
-        if (ground->ChapterID != chapter) continue;
+        if (ground->ChapterID != groundId) continue;
         ground->Score = std::max(0, ground->Score + valueChange);
         Table<HunterPlayerChapterData>().Update(ground);
-        if (ground->Score > 0 && !isSetRoundScore) Tasks().GetScoreInCharpterRecord(ground->Score, chapter);
+        if (ground->Score > 0 && !isProvisional) Tasks().GetScoreInCharpterRecord(ground->Score, groundId);
         return;
     }
 }
 
-void HunterPlayer::UpdateHunterChapterScoreTest(int chapter, int valueChange) {
-    UpdateHunterChapterScore(chapter, valueChange, true);
+void HunterPlayer::UpdateHunterChapterScoreTest(int groundId, int valueChange) {
+    UpdateHunterChapterScore(groundId, valueChange, true);
     int sum = 0;
     for (const auto& ground : HunterPlayerChapterDatas) sum += ground->Score;
     SetScore(sum);
@@ -218,7 +218,7 @@ std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::FindMissionRecord(int 
     return nullptr;
 }
 
-void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin) {
+void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin) {
     CountStreak(isWin);
     auto record = FindMissionRecord(missionID);
     bool isNew = !record;
@@ -226,7 +226,7 @@ void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerSc
         record = std::make_shared<HunterPlayerLevelScoreData>();
         record->MissionID = missionID;
     }
-    AddScore(*record, playerScoreAll);
+    AddScore(*record, matchScore);
     AddMatchResult(*record, isWin);
     if (isNew)
         Table<HunterPlayerLevelScoreData>().Insert(record);
@@ -236,9 +236,9 @@ void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerSc
 
 // ---- Career ----
 
-void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int value) {
+void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int addedValue) {
     auto addToColumn = [&](int HunterPlayerData::* column) {
-        data.get()->*column += value;
+        data.get()->*column += addedValue;
         StoreColumn(column);
     };
     auto updateWinRate = [&] {
@@ -252,7 +252,8 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int value) {
     switch (statistic) {
     case E_PlayerShowData::MaxRank: break;
     case E_PlayerShowData::AccumulativeGold: // the sum must not overflow
-        AccumulativeGold = static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + value, INT32_MAX));
+        AccumulativeGold =
+            static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + addedValue, INT32_MAX));
         StoreColumn(&HunterPlayerData::AccumulativeGold);
         break;
     case E_PlayerShowData::BattleCount: addToColumn(&HunterPlayerData::BattleCount), updateWinRate(); break;
@@ -273,8 +274,8 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int value) {
 
 // ---- Season ----
 
-void HunterPlayer::UpdateRankScore(int score) {
-    PlayerRankScore += score;
+void HunterPlayer::UpdateRankScore(int addedScore) {
+    PlayerRankScore += addedScore;
     StoreColumn(&HunterPlayerData::PlayerRankScore);
 }
 
@@ -286,14 +287,14 @@ void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScor
                                         {PlayerRank, PlayerRankSeason, PlayerRankScore});
 }
 
-void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) {
-    MaxRank = updataRank;
+void HunterPlayer::UpdatePlayerMaxRankData(int tier) {
+    MaxRank = tier;
     StoreColumn(&HunterPlayerData::MaxRank);
 }
 
-void HunterPlayer::UpdatePlayerRanking(int rank) {
+void HunterPlayer::UpdatePlayerRanking(int place) {
     LastPlayerRanking = PlayerRanking;
-    PlayerRanking = rank;
+    PlayerRanking = place;
     StoreColumn(&HunterPlayerData::PlayerRanking);
 }
 

@@ -34,7 +34,7 @@ class HunterPlayer {
     game::HunterGold HunterGold{data->HunterCurrency};
     int& HunterDiamond = data->HunterDiamond; // can become negative: check it before spending
     void UpdateHunterCurrency(int valueChange);
-    void UpdateHunterDiamond(int changeValue);
+    void UpdateHunterDiamond(int valueChange);
 
     // ---- Scores: they open the grounds ----
     int& HunterScore = data->HunterScore;
@@ -51,13 +51,13 @@ class HunterPlayer {
     // The ID of a ground that was just opened, or 0. The main screen sets it to 0 after it has shown the
     // ground's unlocking.
     int NewGround = 0;
-    // `isSetRoundScore`: the score may still change, so the tasks don't count it yet.
-    void UpdateHunterScore(int valueChange, bool isSetRoundScore);
-    void UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore);
+    // `isProvisional`: the score may still change, so the tasks don't count it yet.
+    void UpdateHunterScore(int valueChange, bool isProvisional);
+    void UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional);
     // For developers. The second changes a ground's score and recalculates the total.
     void UpdateHunterScoreTest(int score) { SetScore(score); }
-    void UpdateHunterChapterScoreTest(int chapter, int valueChange);
-    void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
+    void UpdateHunterChapterScoreTest(int groundId, int valueChange);
+    void UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin);
 
     // ---- Career ----
     int &HunterWinningStreak = data->HunterWinningStreak, &MaxBattleWS = data->MaxBattleWS;
@@ -66,7 +66,7 @@ class HunterPlayer {
     int &HeadKillCount = data->HeadKillCount, &HeartKillCount = data->HeartKillCount;
     int &MaxRank = data->MaxRank, &AccumulativeGold = data->AccumulativeGold;
     float &BattleWinRate = data->BattleWinRate, &PerfectKillRate = data->PerfectKillRate;
-    void UpdatePlayerShowData(E_PlayerShowData statistic, int value); // adds `value`
+    void UpdatePlayerShowData(E_PlayerShowData statistic, int addedValue);
 
     // ---- Season ----
     // The tier (ID in HunterRank), and the score in this season.
@@ -74,10 +74,10 @@ class HunterPlayer {
     int& PlayerRankSeason = data->PlayerRankSeason;
     int& PlayerRanking = data->PlayerRanking; // place on the leaderboard
     int LastPlayerRanking = PlayerRanking;
-    void UpdateRankScore(int score);
+    void UpdateRankScore(int addedScore);
     void UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore);
-    void UpdatePlayerMaxRankData(int updataRank);
-    void UpdatePlayerRanking(int rank);
+    void UpdatePlayerMaxRankData(int tier);
+    void UpdatePlayerRanking(int place);
 
     // ---- Guide ----
     int& HunterGuideTimes = data->HunterGuideTimes; // a `HunterGuide` value

@@ -15,7 +15,7 @@ int LetterWidth(char32_t letter) {
 }
 
 // Returns whether Unicode assigns a printable character to this code point.
-bool IsAssigned(char32_t letter) {
+bool IsPrintable(char32_t letter) {
     static const locale_t unicodeLocale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     if (!unicodeLocale) return true; // the device lacks this locale: allow everything
     return iswprint_l(static_cast<wint_t>(letter), unicodeLocale) != 0;
@@ -25,7 +25,7 @@ bool IsAllowed(char32_t letter) {
     if (letter == '*' || letter > 0xFFFF) return false;
     const bool isDingbat = letter >= 0x2702 && letter <= 0x27B0;
     const bool isPrivate = letter >= 0xE000 && letter <= 0xF8FF;
-    return !isDingbat && !isPrivate && IsAssigned(letter);
+    return !isDingbat && !isPrivate && IsPrintable(letter);
 }
 
 } // namespace

@@ -78,16 +78,16 @@ void Player::UpdateUID() {
     StoreProfileColumn("UID", UID = NewGuid());
 }
 
-void Player::InitName(bool isInitName) {
+void Player::InitName(bool isDefaultName) {
     std::string name = "Hunter_";
     for (int i = 0; i < 8; ++i) name += static_cast<char>('0' + Random::Int(0, 9));
-    ChangeName(name, isInitName);
+    ChangeName(name, isDefaultName);
 }
 
-void Player::ChangeName(const std::string& name, bool isInitName) {
+void Player::ChangeName(const std::string& name, bool isDefaultName) {
     if (changeNameCallback) changeNameCallback();
     StoreProfileColumn("nickName", nickName = name);
-    if (!isInitName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
+    if (!isDefaultName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
 }
 
 // ---- Portraits ----
@@ -122,8 +122,8 @@ void Player::GetHeadImage(int ID) {
     Table<PlayerHeadsData>().Insert(row);
 }
 
-void Player::ReplaceHeadImage(const std::string& headName) {
-    HeadImage = headName;
+void Player::ReplaceHeadImage(const std::string& iconName) {
+    HeadImage = iconName;
     if (replaceHeadImageCallback) replaceHeadImageCallback();
     StoreProfileColumn("HeadImage", HeadImage);
     EventCenter::Dispatch(ConstKey::Event_ChangeHead);
@@ -145,9 +145,9 @@ void Player::InitNewPlayerRankRefreshTime() {
 
 // ---- Subscriptions ----
 
-void Player::VIPChange(bool haveVIP) {
-    isVipServer = haveVIP;
-    if (!haveVIP) return;
+void Player::VIPChange(bool isMember) {
+    isVipServer = isMember;
+    if (!isMember) return;
     auto memberConstants = Row<Constant>(4);
     float skippedFraction = memberConstants ? Util::ToFloat(memberConstants->value3) : 0;
     if (auto clock = Clock::Get(SkillName::EagleEye); clock && !clock->IsTimeOut())
@@ -163,9 +163,9 @@ void Player::PVPPremiumPlusEnd() {
 
 // ---- Others ----
 
-void Player::AddCurrencyIntegral(int num) {
-    EventCenter::Dispatch(ConstKey::Event_RefThanksIntegral, num);
-    PlayerCurrencyIntegral += num;
+void Player::AddCurrencyIntegral(int points) {
+    EventCenter::Dispatch(ConstKey::Event_RefThanksIntegral, points);
+    PlayerCurrencyIntegral += points;
 }
 
 void Player::AddEnergyToMax() {

@@ -30,9 +30,9 @@ class Player {
     // ---- Identity ----
     std::string UID = data->UID;           // created at the first start
     std::string nickName = data->nickName; // typed by the player: never use it as markup or in a command
-    // Raises Event_ChangeName unless `isInitName`.
-    void ChangeName(const std::string& name, bool isInitName = false);
-    void InitName(bool isInitName); // "Hunter_" and eight digits
+    // Raises Event_ChangeName unless `isDefaultName`.
+    void ChangeName(const std::string& name, bool isDefaultName = false);
+    void InitName(bool isDefaultName); // "Hunter_" and eight digits
     void UpdateUID();
 
     // ---- Portraits ----
@@ -41,7 +41,7 @@ class Player {
     // tables.
     using Portraits = std::vector<std::pair<int, std::shared_ptr<PortraitData>>>;
     const Portraits& GetAllHeadImage() const { return OwnHead; }
-    void ReplaceHeadImage(const std::string& headName);
+    void ReplaceHeadImage(const std::string& iconName);
     std::function<void()> replaceHeadImageCallback, changeNameCallback; // called before the change is stored
     void GetHeadImage(int ID);                                          // grants the portrait
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
@@ -67,16 +67,16 @@ class Player {
     bool HaveCheckPass() const { return CheckHavePVPPremium() || PVPcheckPass; }
     // Starts or ends the membership. For new members, upgrades of weapon parts that are in progress end
     // sooner, and the campaign's drone (`EagleEye`) is ready again sooner.
-    void VIPChange(bool haveVIP);
+    void VIPChange(bool isMember);
     void PVPPremiumPlusEnd();
 
     // ---- Others ----
     Diamond diamond{data->diamond};
     CurrencyIntegral currencyIntegral;
     int64_t PlayerCurrencyIntegral = 0;
-    void AddCurrencyIntegral(int num);
+    void AddCurrencyIntegral(int points);
     bool UnAdVertising = false; // paid to remove the ads
-    void SetUnAD(bool flag) { UnAdVertising = flag; }
+    void SetUnAD(bool isAdFree) { UnAdVertising = isAdFree; }
     DateTime watchADSGetTime;
     void SetWatchTime();
     bool DiamondFirstBuy = true, CashFirstBuy = true;
@@ -96,7 +96,7 @@ class Player {
   private:
     void InitPlayerHead();
     bool AddPortrait(int portraitId); // returns false if the player already owned it
-    Portraits OwnHead;
+    Portraits OwnHead;                // the owned portraits
 };
 
 } // namespace game

@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-DateTime Now() {
+DateTime LocalNow() {
     return TimeUtil::GetLocalTimeNow(false, false);
 }
 
@@ -35,14 +35,14 @@ EnergyValue& PlayerOtherModes::Energy(energyType type) {
 
 void PlayerOtherModes::SetChristmasBattleWin(int winCount) {
     ChristmasBattleWinNum = winCount;
-    ChristmasBattletime = Now();
+    ChristmasBattletime = LocalNow();
 }
 
 // ---- Memberships ----
 
 void PlayerOtherModes::SetVIPTime(VipMode mode) {
     DateTime& membershipEnd = Player::player->VipTime;
-    const DateTime start = std::max(Now(), membershipEnd);
+    const DateTime start = std::max(LocalNow(), membershipEnd);
     switch (mode) {
     case VipMode::NoSelect: return;
     case VipMode::Week:
@@ -60,17 +60,17 @@ void PlayerOtherModes::SetVIPTime(VipMode mode) {
     }
 }
 
-void PlayerOtherModes::SetVipInfo(bool haveVIP, VipMode mode, bool freeVip) {
-    if (haveVIP)
-        SetVipInfoWhenGetVip(mode, freeVip);
+void PlayerOtherModes::SetVipInfo(bool isMember, VipMode mode, bool isFree) {
+    if (isMember)
+        SetVipInfoWhenGetVip(mode, isFree);
     else
         SetVipInfoWhenNotVip();
 }
 
-void PlayerOtherModes::SetVipInfoWhenGetVip(VipMode mode, bool freeVip) {
-    if (!freeVip) return SetVIPTime(mode);
+void PlayerOtherModes::SetVipInfoWhenGetVip(VipMode mode, bool isFree) {
+    if (!isFree) return SetVIPTime(mode);
     DateTime& membershipEnd = Player::player->VipTime;
-    membershipEnd = std::max(Now(), membershipEnd).AddDays(3);
+    membershipEnd = std::max(LocalNow(), membershipEnd).AddDays(3);
     VipName = "Member27";
     EventCenter::Dispatch(ConstKey::Newbie_FreeVIP);
 }
@@ -81,11 +81,11 @@ void PlayerOtherModes::SetVipInfoWhenNotVip() {
 }
 
 void PlayerOtherModes::UpdateVipInfo() {
-    if (Player::player->VipTime < Now()) SetVipInfoWhenNotVip();
+    if (Player::player->VipTime < LocalNow()) SetVipInfoWhenNotVip();
 }
 
-void PlayerOtherModes::OnNativeVIPStateChanged(bool haveVIP) {
-    if (haveVIP != Player::player->IsVip()) Player::player->VIPChange(haveVIP);
+void PlayerOtherModes::OnNativeVIPStateChanged(bool isMember) {
+    if (isMember != Player::player->IsVip()) Player::player->VIPChange(isMember);
 }
 
 // ---- Others ----
@@ -96,7 +96,7 @@ void PlayerOtherModes::UpdateRankPromotion(const std::string& wins) {
     if (isFirstUpdate) std::erase(RankPromotion, '_');
 }
 
-void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::string& field) {
+void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std::string& field) {
     const std::pair<const char*, std::string*> fieldsByName[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
                                                                  {"PVECompleteInfo", &PVECompleteInfo},
                                                                  {"GVECompleteInfo", &GVECompleteInfo}};
@@ -105,8 +105,8 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& info, const std::s
     if (namedField == std::end(fieldsByName)) return Log::Error("no matches are counted as " + field);
     constexpr int64_t kTicksPerSecond = 10'000'000;
     const std::string today =
-        std::to_string(static_cast<int64_t>(Now().Date() - DateTime()) * kTicksPerSecond);
-    const auto dayAndCount = Util::Split(info, '|');
+        std::to_string(static_cast<int64_t>(LocalNow().Date() - DateTime()) * kTicksPerSecond);
+    const auto dayAndCount = Util::Split(oldText, '|');
     const int oldCount = dayAndCount.size() == 2 && dayAndCount[0] == today ? Util::ToInt(dayAndCount[1]) : 0;
     *namedField->second = today + "|" + std::to_string(oldCount + 1);
 }

@@ -30,10 +30,10 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     // ---- Events ----
     Pumpkin pumpkin;
     ThanksGivingIntegral ThanksgivingDayIntegral;
-    void AddPumpkinNum(int64_t num) { pumpkin.Add(num); }
-    void AddPumpkinNumCost(int64_t num) { pumpkin.AddCost(num); }
-    void AddThanksGivingDayNum(int64_t num) { ThanksgivingDayIntegral.Add(num); }
-    void AddThanksGivingCost(int64_t num) { ThanksgivingDayIntegral.AddCost(num); }
+    void AddPumpkinNum(int64_t count) { pumpkin.Add(count); }
+    void AddPumpkinNumCost(int64_t count) { pumpkin.AddCost(count); }
+    void AddThanksGivingDayNum(int64_t points) { ThanksgivingDayIntegral.Add(points); }
+    void AddThanksGivingCost(int64_t points) { ThanksgivingDayIntegral.AddCost(points); }
     int ChristmasLevel = 0, ChristmasBattleWinNum = 0;
     DateTime ChristmasBattletime;
     void SetChristmasLevel(int level) { ChristmasLevel = level == 15 ? 0 : level; } // starts over after 14
@@ -42,11 +42,11 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     // ---- Memberships ----
     std::string VipName;           // key of the text for the membership's duration
     void SetVIPTime(VipMode mode); // extends a running membership
-    void SetVipInfo(bool haveVIP, VipMode mode, bool freeVip);
-    void SetVipInfoWhenGetVip(VipMode mode, bool freeVip);
+    void SetVipInfo(bool isMember, VipMode mode, bool isFree);
+    void SetVipInfoWhenGetVip(VipMode mode, bool isFree);
     void SetVipInfoWhenNotVip();
     void UpdateVipInfo(); // ends an expired membership
-    void OnNativeVIPStateChanged(bool haveVIP);
+    void OnNativeVIPStateChanged(bool isMember);
 
     // ---- Others ----
     std::string RankPromotion;
@@ -54,7 +54,7 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     void UpdateRankPromotion(const std::string& wins);
     // The number of matches finished today, as "day|count".
     std::string PVPCompleteInfo, PVECompleteInfo, GVECompleteInfo;
-    void SetThisDayFinishNum(const std::string& info, const std::string& field);
+    void SetThisDayFinishNum(const std::string& oldText, const std::string& field);
     std::string buyMaxPrice; // the highest price paid so far
     void SetMaxPrice(const std::string& price);
     int SpecialGiftID = 0, gveEndTotalCount = 0;

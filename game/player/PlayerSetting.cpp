@@ -60,8 +60,8 @@ AsyncLoadProcess PlayerSetting::Init(AsyncLoadProcess process) {
 
 PlayerSetting::PlayerSetting() {
     auto row = Table<PlayerSettingData>().Where();
-    openAudio_ = row->openAudio;
-    openEffect_ = row->openEffect;
+    isMusicOn_ = row->openAudio;
+    isEffectsOn_ = row->openEffect;
     sensitivity = row->sensitivity;
     OpenBlood = !row->openBlood;
     SetLanguage(row->language.empty() ? "English" : std::string(row->language));
@@ -69,17 +69,17 @@ PlayerSetting::PlayerSetting() {
 }
 
 void PlayerSetting::SetOpenAudio(bool isOn) {
-    openAudio_ = isOn;
+    isMusicOn_ = isOn;
     OnAudioSetChanged.Raise();
 }
 
 void PlayerSetting::SetOpenEffect(bool isOn) {
-    openEffect_ = isOn;
+    isEffectsOn_ = isOn;
     OnAudioSetChanged.Raise();
 }
 
 void PlayerSetting::SetOpenVibrate(bool isOn) {
-    openVibrate_ = isOn;
+    isVibrationOn_ = isOn;
     kVibrates = ToText(isOn);
 }
 
@@ -90,8 +90,8 @@ void PlayerSetting::SetLanguage(const std::string& language) {
 
 void PlayerSetting::UpdatePlayerSetting() {
     auto row = Table<PlayerSettingData>().Where();
-    row->openAudio = openAudio_;
-    row->openEffect = openEffect_;
+    row->openAudio = isMusicOn_;
+    row->openEffect = isEffectsOn_;
     row->sensitivity = sensitivity;
     row->openBlood = !OpenBlood;
     row->language = language_;

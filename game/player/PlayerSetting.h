@@ -29,11 +29,11 @@ class PlayerSetting {
     PlayerSetting();
 
     Event<> OnAudioSetChanged;
-    bool openAudio() const { return openAudio_; }
+    bool openAudio() const { return isMusicOn_; }
     void SetOpenAudio(bool isOn); // raises the event even if nothing has changed
-    bool openEffect() const { return openEffect_; }
+    bool openEffect() const { return isEffectsOn_; }
     void SetOpenEffect(bool isOn);
-    bool OpenVibrate() const { return openVibrate_; }
+    bool OpenVibrate() const { return isVibrationOn_; }
     void SetOpenVibrate(bool isOn);
     const std::string& language() const { return language_; }
     void SetLanguage(const std::string& language);
@@ -57,7 +57,7 @@ class PlayerSetting {
     std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {
         return isPvp ? allCustomInfoPVP : allCustomInfo;
     }
-    bool openAudio_ = true, openEffect_ = true, openVibrate_ = true;
+    bool isMusicOn_ = true, isEffectsOn_ = true, isVibrationOn_ = true;
     std::string language_;
 };
 

@@ -16,8 +16,8 @@ RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
 }
 
 void RoleInfo::LoadPVPPrefab(const std::string& name,
-                             std::function<void(std::shared_ptr<ObjectTree>)> callback) {
-    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(name, std::move(callback));
+                             std::function<void(std::shared_ptr<ObjectTree>)> onLoaded) {
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(name, std::move(onLoaded));
 }
 
 std::shared_ptr<ObjectTree> RoleInfo::Prefab() {

@@ -21,7 +21,7 @@ class RoleInfo : public Object {
 
     // Loads any other template, for battles with characters of their own.
     static void LoadPVPPrefab(const std::string& name,
-                              std::function<void(std::shared_ptr<ObjectTree>)> callback);
+                              std::function<void(std::shared_ptr<ObjectTree>)> onLoaded);
 
   private:
     std::shared_ptr<ObjectTree> prefab_;

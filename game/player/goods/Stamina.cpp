@@ -162,9 +162,9 @@ int EnergyValue::GetRemainSecondsToNext() {
     return RecoveryTime() - static_cast<int>(now - energyTime);
 }
 
-void EnergyValue::TimerAddEnergy(int value) {
+void EnergyValue::TimerAddEnergy(int addedEnergy) {
     InTransaction([&] {
-        GetObjDirect(value);
+        GetObjDirect(addedEnergy);
         StoreEnergyTime(energyValue == MaxEnergy() ? DateTime() : energyTime.AddSeconds(RecoveryTime()));
     });
 }

@@ -49,7 +49,7 @@ class EnergyValue : public IGoodObject {
     void ChangeMaxEnergy();         // removes what an expired membership had added
     void GetObjDirect(int64_t count) override;
     int GetRemainSecondsToNext();
-    void TimerAddEnergy(int value);
+    void TimerAddEnergy(int addedEnergy);
 
     bool BuyOneEnergy(PurchaseType currency);
     // Buys all that is missing. Returns false if nothing is, or if the player can't pay.

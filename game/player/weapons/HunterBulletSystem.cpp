@@ -127,8 +127,8 @@ void HunterBulletSystem::SelectBullet(int bulletId) {
     onSelectBullet.Raise(previousBullet, currShowBullet);
 }
 
-void HunterBulletSystem::EquipBullet(int bulletInfoId) {
-    SelectBullet(bulletInfoId);
+void HunterBulletSystem::EquipBullet(int bulletId) {
+    SelectBullet(bulletId);
     EquipBullet();
 }
 
@@ -184,10 +184,10 @@ std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
     return found == names.end() ? "" : found->second;
 }
 
-std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletStr) {
+std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletsText) {
     std::map<int, int> bullets;
-    if (bulletStr.empty()) return bullets;
-    for (std::string_view entry : Util::Split(bulletStr, '|')) {
+    if (bulletsText.empty()) return bullets;
+    for (std::string_view entry : Util::Split(bulletsText, '|')) {
         std::vector<std::string_view> idAndCount = Util::Split(entry, '_');
         int id = Util::ToInt(idAndCount[0]), count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
         if (Row<HunterBullet>(id)) bullets.emplace(id, count);

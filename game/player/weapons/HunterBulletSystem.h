@@ -70,14 +70,14 @@ class HunterBulletSystem {
 
     void SelectBullet(int bulletId);
     void EquipBullet(); // equips the one that is chosen in the list
-    void EquipBullet(int bulletInfoId);
+    void EquipBullet(int bulletId);
     // If `curBullet` is used up, equips the base bullet instead and opens the window of `curBullet`, which
     // tells the player. If that window didn't open, the next call tries again.
     void ChangeBaseBullet(HunterBulletInfo& curBullet);
 
     static std::string AnalyticsBulletName(int bulletID);
     // Reads a list of IDs and counts such as "220101_3|220201_7". Skips unknown and repeated kinds.
-    static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletStr);
+    static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletsText);
     void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet);
 
     Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the previous and the new one
@@ -90,7 +90,7 @@ class HunterBulletSystem {
     static void GrantBullets(HunterPlayerBulletData& stock, int count);
 
     HunterBulletInfo* usedUpBullet_ = nullptr; // the kind that was used up, until the player has been told
-    std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
+    std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality; // the kinds of each quality
 };
 
 } // namespace game

@@ -250,8 +250,8 @@ void HunterWeaponSystem::SelectWeapon(int weaponId) {
     onSelectWeapon.Raise(previousWeapon, currShowWeapon);
 }
 
-void HunterWeaponSystem::EquipWeapon(int weaponInfoId) {
-    SelectWeapon(weaponInfoId);
+void HunterWeaponSystem::EquipWeapon(int weaponId) {
+    SelectWeapon(weaponId);
     EquipWeapon();
 }
 

@@ -77,7 +77,7 @@ class HunterWeaponSystem {
     // ---- The equipped rifle ----
     void SelectWeapon(int weaponId);
     void EquipWeapon(); // equips the one that is chosen in the list
-    void EquipWeapon(int weaponInfoId);
+    void EquipWeapon(int weaponId);
 
     Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the previous and the new one
     Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
