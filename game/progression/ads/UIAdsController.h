@@ -40,10 +40,10 @@ class UIAdsController : public Singleton<UIAdsController> {
     void BeginDay();
     void OnAdState(E_AdCallBackState state);
 
-    std::map<RewardAdsType, AdsItem> dic;
-    std::function<void()> onRewarded_; // callback of the ad that was shown last
-    double lockedUntil_ = 0;           // no slot can show an ad before this `Time::realTime`
-    Cancellable unmuteTimer_;          // restores the sound if the phone doesn't report the end of a video
+    std::map<RewardAdsType, AdsItem> dic; // the slots by type
+    std::function<void()> onRewarded_;    // callback of the ad that was shown last
+    double lockedUntil_ = 0;              // no slot can show an ad before this `Time::realTime`
+    Cancellable unmuteTimer_;             // restores the sound if the phone doesn't report the end of a video
 };
 
 } // namespace game

@@ -39,7 +39,7 @@ namespace {
 
 constexpr int kFirstChest = 120101; // also the chest of the tutorial
 
-int64_t Now() {
+int64_t DeviceNow() {
     return Deadline::Now(Deadline::By::Device);
 }
 
@@ -181,7 +181,7 @@ void ReportOpening(const HuntingChest& chest) {
 }
 
 // Waits until no other chest is shown, because the store may deliver an item while the player opens a chest.
-Routine ShowOpeningWhenFree(ChestOpening opening) {
+Routine WaitAndShowOpening(ChestOpening opening) {
     UIController& windows = UIController::Instance();
     auto isWindowFree = [&windows] {
         const WinName openWindow = windows.GetCurrentBGWin();
@@ -219,7 +219,7 @@ int HuntingChestSystem::BattleGetChest(int ground) {
 void HuntingChestSystem::StartOpenChest(int chestID, int slotIndex) {
     auto slot = FindSlot(slotIndex);
     if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap does nothing
-    slot->LastTime = Now() + FindChest(chestID)->openTime;
+    slot->LastTime = DeviceNow() + FindChest(chestID)->openTime;
     slot->CurState = Opening;
     Table<HunterPlayerChestData>().Update(slot);
 }
@@ -246,7 +246,7 @@ void HuntingChestSystem::CheckReady() {
         }
         if (slot->CurState != Opening) continue;
         // If more than the full opening time is left, the device's clock was wrong when the opening began.
-        const int64_t now = Now(), latestEnd = now + FindChest(slot->ChestID)->openTime;
+        const int64_t now = DeviceNow(), latestEnd = now + FindChest(slot->ChestID)->openTime;
         if (slot->LastTime > now && slot->LastTime <= latestEnd) continue;
         if (slot->LastTime <= now) slot->CurState = Ready;
         slot->LastTime = slot->CurState == Ready ? 0 : latestEnd;
@@ -322,7 +322,7 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
 
 void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
     Routines::Current().StartFree(
-        ShowOpeningWhenFree({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
+        WaitAndShowOpening({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& addedRewards) {

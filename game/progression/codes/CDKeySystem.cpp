@@ -28,10 +28,10 @@ void ShowText(const char* key) {
 }
 
 void ShowFailure(const std::string& result) {
-    const std::pair<const char*, const char*> kTexts[] = {{kUsedCode, "hunt_273"}, {"4002", "hunt_274"},
-                                                          {"4003", "hunt_275"},    {"4004", "hunt_276"},
-                                                          {"4005", "hunt_277"},    {"4006", "hunt_278"}};
-    for (const auto& [code, key] : kTexts)
+    const std::pair<const char*, const char*> kErrorTexts[] = {{kUsedCode, "hunt_273"}, {"4002", "hunt_274"},
+                                                               {"4003", "hunt_275"},    {"4004", "hunt_276"},
+                                                               {"4005", "hunt_277"},    {"4006", "hunt_278"}};
+    for (const auto& [code, key] : kErrorTexts)
         if (result == code) return ShowText(key);
     ShowText("hunt_279");
 }

@@ -139,11 +139,11 @@ std::vector<std::string> GetCanRestorePurchaseItems() {
 namespace game {
 
 float PurchaseItem::Dicount() const {
-    if (dicount_ == 0)
-        dicount_ = iapData && !iapData->discount.empty()
-                       ? Util::ToFloat(Random::Pick(Util::Split(iapData->discount, '_')))
-                       : 1;
-    return dicount_;
+    if (discount_ == 0)
+        discount_ = iapData && !iapData->discount.empty()
+                        ? Util::ToFloat(Random::Pick(Util::Split(iapData->discount, '_')))
+                        : 1;
+    return discount_;
 }
 
 int PurchaseItem::CompareTo(const PurchaseItem& other) const {

@@ -196,7 +196,7 @@ void HunterShopSystem::PushGift(int occasion) {
 // ---- Delivered items ----
 
 // Several purchases may arrive at once: shows the thanks one after another.
-static Routine ShowThanksWhenFree(PurchaseThanks thanks) {
+static Routine WaitAndShowThanks(PurchaseThanks thanks) {
     auto isWindowFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
         return !window || (!window->isVisiable() && window->closeAnimationCount == 0);
@@ -209,7 +209,7 @@ void HunterShopSystem::ShowReceived(PurchaseItem& item, const PurchaseItem::Rewa
     if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(item.m_data->nameIndex)));
     else
-        Routines::Current().StartFree(ShowThanksWhenFree({.item = &item, .rewards = rewards}));
+        Routines::Current().StartFree(WaitAndShowThanks({.item = &item, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

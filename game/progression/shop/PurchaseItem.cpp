@@ -40,7 +40,7 @@ std::vector<std::pair<int, int>> ChestsIn(const PurchaseItemData& row) {
     return HuntingChestSystem::SplitPurchaseItemDataChest(row.chest == "0" ? "" : row.chest);
 }
 
-bool IsOfHoliday(const PurchaseItemData& row) {
+bool IsHolidayItem(const PurchaseItemData& row) {
     return row.type >= static_cast<int>(PurchaseItemType::ThanksSpecialItem) &&
            row.type <= static_cast<int>(PurchaseItemType::ThanksSeal);
 }
@@ -150,15 +150,15 @@ void PurchaseItem::BuyIap(const std::string& openedBy, Done onBought, std::funct
     StorePurchases::Instance().Buy(*this, openedBy, std::move(onBought), std::move(onFailed));
 }
 
-void PurchaseItem::BuyIap(int, const std::string& cartType, ProductCallback onBought,
-                          ProductCallback onFailed) {
+void PurchaseItem::BuyIap(int, const std::string& cartType, ProductCallback callBack,
+                          ProductCallback failed) {
     BuyIap(
         cartType,
-        [this, onBought = std::move(onBought)](const Rewards&) {
-            if (onBought) onBought(sku);
+        [this, callBack = std::move(callBack)](const Rewards&) {
+            if (callBack) callBack(sku);
         },
-        [onFailed = std::move(onFailed)] {
-            if (onFailed) onFailed("购买失败");
+        [failed = std::move(failed)] {
+            if (failed) failed("购买失败");
         });
 }
 
@@ -244,7 +244,7 @@ Rewards PurchaseItem::Unpack(float multiplier, bool isFirstDoubled) {
                 rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chestId));
         Player::player->GetHeadImage(m_data->portrait);
         if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(multiplyAmount(m_data->score));
-        if (m_data->score > 0 && IsOfHoliday(*m_data))
+        if (m_data->score > 0 && IsHolidayItem(*m_data))
             PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(multiplyAmount(m_data->score));
     });
     return rewards;

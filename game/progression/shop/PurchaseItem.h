@@ -68,9 +68,10 @@ class PurchaseItem : public Object, public IGameIap {
     std::string IapID() const override { return m_data->iapID; }
     std::string Sku() const override { return sku; }
     float Dicount() const override; // one of the product's discounts, picked at random by the first call
-    // `onBought` and `onBuySuccess` get the name of the product, for this purchase only.
-    void BuyIap(int count, const std::string& cartType, ProductCallback onBought,
-                ProductCallback onFailed) override;
+    // `cartType` is the window to return to. `callBack` and `onBuySuccess` get the name of the product, for
+    // this purchase only.
+    void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
+                ProductCallback failed) override;
     void BuyCallBack(bool isSuccess) override; // doesn't check the order; `StorePurchases` does that
     void RaiseSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
@@ -86,8 +87,8 @@ class PurchaseItem : public Object, public IGameIap {
     std::string FindProblem() const;
 
     Rewards contents_;
-    mutable float dicount_ = 0; // 0 until `Dicount` has picked one
-    std::string contentError_;  // error message: the item contains an unknown rifle or bullet
+    mutable float discount_ = 0; // 0 until `Dicount` has picked one
+    std::string contentError_;   // error message: the item contains an unknown rifle or bullet
     Deadline saleEnd_;
 };
 

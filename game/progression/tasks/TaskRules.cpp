@@ -8,7 +8,7 @@ namespace game::TaskRules {
 
 namespace {
 
-int* FindCount(HunterPlayerTaskData& row) {
+int* FindCountField(HunterPlayerTaskData& row) {
     switch (static_cast<HunterTaskType>(row.Type)) {
     case HunterTaskType::Battle: return &row.IsWin;
     case HunterTaskType::Chest: return &row.OpenChestCount;
@@ -54,7 +54,7 @@ Goal GoalOf(const HunterTask& task) {
 }
 
 int CountOf(const HunterPlayerTaskData& row) {
-    const int* count = FindCount(const_cast<HunterPlayerTaskData&>(row));
+    const int* count = FindCountField(const_cast<HunterPlayerTaskData&>(row));
     return count ? *count : -1;
 }
 
@@ -72,7 +72,7 @@ HunterPlayerTaskData Begin(const HunterTask& task) {
 
 Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int subject) {
     if (!IsCounted(row, subject)) return Change::None;
-    int& count = *FindCount(row);
+    int& count = *FindCountField(row);
     const int target = GoalOf(task).target;
     if (count + 1 < target) return ++count, Change::Progress;
     if (row.State == Closed || (row.State == Reached && !KeepsCounting(row, task))) return Change::None;
