@@ -14,8 +14,8 @@ inline const Kept<std::string> kBulletOrder{"BulletRefreshMethod", "DefaultClick
 inline const Kept<bool> kRestoreBulletOrder{"FromHunterBulletInfoViewBack"};
 
 // Whether this player has received the reward for signing in.
-inline Kept<bool> KeptSignInReward(const std::string& player) {
-    return Kept<bool>("BindAward" + player);
+inline Kept<bool> KeptSignInReward(const std::string& playerId) {
+    return Kept<bool>("BindAward" + playerId);
 }
 
 // ---- Whether these events were already sent to analytics ----

@@ -21,8 +21,8 @@
 namespace game {
 namespace {
 
-bool IsOwned(const HunterBulletInfo* kind) {
-    return kind->IsOwner || kind->hunterPlayerBulletData;
+bool IsOwned(const HunterBulletInfo* bullet) {
+    return bullet->IsOwner || bullet->hunterPlayerBulletData;
 }
 
 class HunterBulletCell : public Component {
@@ -32,14 +32,14 @@ class HunterBulletCell : public Component {
     Ref<Text> Name, ReleaseCount, bulletNum, DamageBonus, killBonus, Penetration;
     Ref<SceneObject> Equip;
 
-    void Show(HunterBulletInfo& kind) {
-        curInfo = &kind;
-        const HunterBullet& bullet = *kind.hunterBullet;
+    void Show(HunterBulletInfo& bulletInfo) {
+        curInfo = &bulletInfo;
+        const HunterBullet& bullet = *bulletInfo.hunterBullet;
         Name->text = Words(bullet.BulletName);
         WeaponClassColor->Show(bullet.bulletClass);
         ShowPicture(bulletIcon, kBulletPictures.Of(bullet.icon));
         ShowPicture(bulletBlockIcon, kBulletBoxes.Of(bullet.bulletBox));
-        ReleaseCount->text = kind.CountText();
+        ReleaseCount->text = bulletInfo.CountText();
         bulletNum->text = Grouped(bullet.bulletNum);
         DamageBonus->text = Percent(bullet.DamageBonus);
         killBonus->text = Percent(bullet.killBonus);
@@ -56,13 +56,15 @@ class HunterBulletCell : public Component {
         EventCenter::GetEvent(ConstKey::Event_HunterBulletEquip)
             ->Register(this, &HunterBulletCell::HunterBulletEquip);
     }
-    void HunterBulletEquip(Ref<HunterBulletInfo> equipped) { Equip->SetActive(equipped.Get() == curInfo); }
+    void HunterBulletEquip(Ref<HunterBulletInfo> equippedBullet) {
+        Equip->SetActive(equippedBullet.Get() == curInfo);
+    }
 
     REFLECT(HunterBulletCell, Component, WeaponClassColor, bulletIcon, bulletBlockIcon, Name, ReleaseCount,
             bulletNum, DamageBonus, killBonus, Penetration, Equip, Click)
 
   private:
-    HunterBulletInfo* curInfo = nullptr;
+    HunterBulletInfo* curInfo = nullptr; // the bullets in this row
 };
 
 class BuyingHunterBulletsUI : public SortedListUI {
@@ -70,13 +72,13 @@ class BuyingHunterBulletsUI : public SortedListUI {
     Ref<HunterBulletCell> HunterWeaponCell;
     Ref<SceneObject> CellParent;
     void OnPlayerChanged() override {
-        cells.EachShown([](HunterBulletCell& kind) { kind.ShowAgain(); });
+        cells.EachShown([](HunterBulletCell& cell) { cell.ShowAgain(); });
     }
     REFLECT(BuyingHunterBulletsUI, SortedListUI, HunterWeaponCell, CellParent)
 
   private:
-    void Arrange(const Sorting& sorting) override;
-    StoredOrder Stored() const override { return {kBulletOrder, kRestoreBulletOrder}; }
+    void ShowSorted(const Sorting& sorting) override;
+    StoredOrder KeptOrder() const override { return {kBulletOrder, kRestoreBulletOrder}; }
 
     ListRows<HunterBulletCell> cells{HunterWeaponCell, CellParent};
 };
@@ -84,73 +86,74 @@ class BuyingHunterBulletsUI : public SortedListUI {
 REGISTER_COMPONENT(HunterBulletCell)
 REGISTER_COMPONENT(BuyingHunterBulletsUI)
 
-using Kinds = std::vector<HunterBulletInfo*>;
-using Key = float (*)(const HunterBulletInfo*); // bullets with a larger key come first
+using BulletInfos = std::vector<HunterBulletInfo*>;
+using SortKey = float (*)(const HunterBulletInfo*); // bullets with a larger key come first
 
-float ByEquipped(const HunterBulletInfo* kind) {
-    return kind->IsEquip;
+float EquippedKey(const HunterBulletInfo* bullet) {
+    return bullet->IsEquip;
 }
-float ByClass(const HunterBulletInfo* kind) {
-    return static_cast<float>(kind->hunterBullet->bulletClass);
+float ClassKey(const HunterBulletInfo* bullet) {
+    return static_cast<float>(bullet->hunterBullet->bulletClass);
 }
 // The sort keys of the two drop-down lists, in the order of their entries.
-const Key kFirstKeys[] = {ByClass,
-                          [](const HunterBulletInfo* kind) { return static_cast<float>(kind->Count()); }};
-const Key kThenKeys[] = {
-    [](const HunterBulletInfo* kind) { return static_cast<float>(kind->hunterBullet->bulletNum); },
-    [](const HunterBulletInfo* kind) { return kind->hunterBullet->DamageBonus; },
-    [](const HunterBulletInfo* kind) { return kind->hunterBullet->killBonus; },
-    [](const HunterBulletInfo* kind) { return kind->hunterBullet->Penetration; }};
+const SortKey kFirstSortKeys[] = {
+    ClassKey, [](const HunterBulletInfo* bullet) { return static_cast<float>(bullet->Count()); }};
+const SortKey kSecondSortKeys[] = {
+    [](const HunterBulletInfo* bullet) { return static_cast<float>(bullet->hunterBullet->bulletNum); },
+    [](const HunterBulletInfo* bullet) { return bullet->hunterBullet->DamageBonus; },
+    [](const HunterBulletInfo* bullet) { return bullet->hunterBullet->killBonus; },
+    [](const HunterBulletInfo* bullet) { return bullet->hunterBullet->Penetration; }};
 
-void SortBy(Kinds& kinds, std::vector<Key> keys) {
-    std::ranges::stable_sort(kinds, [&](HunterBulletInfo* a, HunterBulletInfo* b) {
-        for (Key key : keys)
+void SortBullets(BulletInfos& bullets, std::vector<SortKey> keys) {
+    std::ranges::stable_sort(bullets, [&](HunterBulletInfo* a, HunterBulletInfo* b) {
+        for (SortKey key : keys)
             if (key(a) != key(b)) return key(a) > key(b);
         return false;
     });
 }
 
 // Returns the kinds of bullets that the player doesn't own but can buy, without duplicates.
-Kinds ForSale() {
-    std::vector<int> inPackages;
+BulletInfos BulletsForSale() {
+    std::vector<int> idsInPacks;
     for (const PurchaseItem* package : PurchaseSystem::Instance().OnShelf())
         for (const auto& [id, count] :
              HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet))
-            inPackages.push_back(id);
-    constexpr int kForDiamonds = 2;
-    Kinds kinds;
-    for (const auto& kind : Bullets().bulletList)
-        if (!IsOwned(kind.get()) &&
-            (kind->hunterBullet->GainType == kForDiamonds || std::ranges::count(inPackages, kind->BulletId)))
-            kinds.push_back(kind.get());
-    return kinds;
+            idsInPacks.push_back(id);
+    constexpr int kSoldForDiamonds = 2;
+    BulletInfos bullets;
+    for (const auto& bullet : Bullets().bulletList)
+        if (!IsOwned(bullet.get()) && (bullet->hunterBullet->GainType == kSoldForDiamonds ||
+                                       std::ranges::count(idsInPacks, bullet->BulletId)))
+            bullets.push_back(bullet.get());
+    return bullets;
 }
 
-void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
-    Kinds order, forSale = ForSale();
-    for (const auto& kind : Bullets().bulletList)
-        if (IsOwned(kind.get())) order.push_back(kind.get());
+void BuyingHunterBulletsUI::ShowSorted(const Sorting& sorting) {
+    BulletInfos listedBullets, bulletsForSale = BulletsForSale();
+    for (const auto& bullet : Bullets().bulletList)
+        if (IsOwned(bullet.get())) listedBullets.push_back(bullet.get());
 
     if (sorting.IsDefault()) {
-        SortBy(order, {ByEquipped, ByClass});
-        SortBy(forSale, {ByClass});
+        SortBullets(listedBullets, {EquippedKey, ClassKey});
+        SortBullets(bulletsForSale, {ClassKey});
     } else {
-        std::vector<Key> keys, others;
-        if (sorting.last != Sorting::None) keys.push_back(ByEquipped);
-        if (sorting.first >= 0) keys.push_back(kFirstKeys[sorting.first]);
-        if (sorting.then >= 0) keys.push_back(kThenKeys[sorting.then]);
-        if (sorting.last == Sorting::KeyOn) {
-            const bool byBonus = sorting.first < 0 && (sorting.then == 1 || sorting.then == 2);
-            if (byBonus) keys.push_back(ByClass); // for bullets with equal bonuses
-            if (sorting.wasThen) others.push_back(kThenKeys[sorting.then]);
-            others.push_back(ByClass);
+        std::vector<SortKey> ownedKeys, saleKeys;
+        if (sorting.lastStep != Sorting::None) ownedKeys.push_back(EquippedKey);
+        if (sorting.firstKey >= 0) ownedKeys.push_back(kFirstSortKeys[sorting.firstKey]);
+        if (sorting.secondKey >= 0) ownedKeys.push_back(kSecondSortKeys[sorting.secondKey]);
+        if (sorting.lastStep == Sorting::KeyOn) {
+            const bool isSortedByBonus =
+                sorting.firstKey < 0 && (sorting.secondKey == 1 || sorting.secondKey == 2);
+            if (isSortedByBonus) ownedKeys.push_back(ClassKey); // for bullets with equal bonuses
+            if (sorting.wasSecondKeyChanged) saleKeys.push_back(kSecondSortKeys[sorting.secondKey]);
+            saleKeys.push_back(ClassKey);
         }
-        SortBy(order, keys);
-        SortBy(forSale, others);
+        SortBullets(listedBullets, ownedKeys);
+        SortBullets(bulletsForSale, saleKeys);
     }
-    order.insert(order.end(), forSale.begin(), forSale.end());
-    for (size_t i = 0; i < order.size(); ++i) cells.At(i).Show(*order[i]);
-    cells.HideFrom(order.size());
+    listedBullets.insert(listedBullets.end(), bulletsForSale.begin(), bulletsForSale.end());
+    for (size_t i = 0; i < listedBullets.size(); ++i) cells.At(i).Show(*listedBullets[i]);
+    cells.HideFrom(listedBullets.size());
 }
 
 } // namespace

@@ -27,7 +27,7 @@ REFLECT_ENUM(E_WeaponSort, None, Damage, MuzzleSpeed, ScoreAdd, Aim, BulletTime,
 
 namespace {
 
-int GroundOf(const HunterWeaponInfo& rifle) {
+int GroundIdOf(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
 }
 
@@ -38,7 +38,7 @@ class HunterWeaponCell : public Component {
     Ref<Text> Name, Power, LevelText, LockText, NotFindText;
     Ref<PiecesBar> DebrisSlider;
     std::vector<Ref<RifleValueRow>> Values;
-    std::vector<Ref<SceneObject>> Infos; // hidden unless `IsKnown`
+    std::vector<Ref<SceneObject>> Infos; // hidden unless `IsDiscovered`
     Ref<SceneObject> NotFind, New, Level;
     // Marks for the rifle's state and for what the player can do with it.
     Ref<SceneObject> Max, Equip, EquipAbove, Lock, LevelUp, ClickUnlock;
@@ -56,17 +56,17 @@ class HunterWeaponCell : public Component {
             EquipAbove, Lock, LevelUp, ClickUnlock, FireNumEffect, FireEffect, Click)
 
   private:
-    bool IsKnown() const;
-    void OnLevelUp(int id) {
-        if (rifle_ && rifle_->WeaponId == id) Show(*rifle_);
+    bool IsDiscovered() const;
+    void OnLevelUp(int rifleId) {
+        if (rifle_ && rifle_->WeaponId == rifleId) Show(*rifle_);
     }
     void OnUnlock(Ref<HunterWeaponInfo> rifle) { OnLevelUp(rifle->WeaponId); }
     void OnEquip(Ref<HunterWeaponInfo>) { ShowAgain(); }
-    void OnSort(E_WeaponSort key);
-    void OnSortPower(E_WeaponSort key);
+    void OnSortedByValue(E_WeaponSort key);
+    void OnSortedByPower(E_WeaponSort key);
 
     HunterWeaponInfo* rifle_ = nullptr;
-    int sortedBy_ = -1; // index of the highlighted value, -1 = none
+    int highlightedRow_ = -1; // index of the highlighted value, -1 = none
 };
 
 class BuyingHunterWeaponsUI : public SortedListUI {
@@ -84,14 +84,14 @@ class BuyingHunterWeaponsUI : public SortedListUI {
             OpenShopUIGolds, OpenShopUI)
 
   private:
-    void Arrange(const Sorting& sorting) override;
-    StoredOrder Stored() const override { return {kRifleOrder, kRestoreRifleOrder}; }
-    void ShowOwned();
+    void ShowSorted(const Sorting& sorting) override;
+    StoredOrder KeptOrder() const override { return {kRifleOrder, kRestoreRifleOrder}; }
+    void ShowBelongings();
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
-    RoutineHandle showing_;
-    size_t made_ = 0;
+    RoutineHandle listRoutine_;
+    size_t createdRowCount_ = 0;
 };
 
 REGISTER_COMPONENT(HunterWeaponCell)
@@ -104,54 +104,55 @@ void HunterWeaponCell::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_HunterWeaponEquip)->Register(this, &HunterWeaponCell::OnEquip);
     EventCenter::GetEvent(ConstKey::Event_HunterWeaponUnlockRefreshUI)
         ->Register(this, &HunterWeaponCell::OnUnlock);
-    EventCenter::GetEvent(ConstKey::Event_WeaponSort)->Register(this, &HunterWeaponCell::OnSort);
-    EventCenter::GetEvent(ConstKey::Event_WeaponSortPower)->Register(this, &HunterWeaponCell::OnSortPower);
+    EventCenter::GetEvent(ConstKey::Event_WeaponSort)->Register(this, &HunterWeaponCell::OnSortedByValue);
+    EventCenter::GetEvent(ConstKey::Event_WeaponSortPower)
+        ->Register(this, &HunterWeaponCell::OnSortedByPower);
 }
 
 // Whether the player owns the rifle or has ever unlocked its ground.
-bool HunterWeaponCell::IsKnown() const {
-    const int ground = GroundOf(*rifle_);
-    return rifle_->IsOwner || ground <= 1 || KeptOpenGround(Player::player->UID, ground);
+bool HunterWeaponCell::IsDiscovered() const {
+    const int groundId = GroundIdOf(*rifle_);
+    return rifle_->IsOwner || groundId <= 1 || KeptOpenGround(Player::player->UID, groundId);
 }
 
 void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     rifle_ = &rifle;
     const RifleLevel level(rifle);
-    const bool isKnown = IsKnown(), isOwned = rifle.IsOwner;
-    const bool isTop = !level.next || rifle.WeaponId == HunterWeaponSystem::kBaseRifle,
-               isReady = !isTop && level.IsReady();
+    const bool isDiscovered = IsDiscovered(), isOwned = rifle.IsOwner;
+    const bool isHighestLevel = !level.next || rifle.WeaponId == HunterWeaponSystem::kBaseRifle,
+               hasEnoughPieces = !isHighestLevel && level.IsReady();
     const bool isEquipped = &rifle == Rifles().currentWeapon;
 
     Name->text = Words(rifle.weaponInfo.name);
-    Power->text = Grouped(level.now->power);
+    Power->text = Grouped(level.current->power);
     WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
-    if (isKnown)
+    if (isDiscovered)
         ShowRiflePicture(WeaponIcon, rifle);
     else
         ShowRiflePicture(NotFindWeaponIcon, rifle);
-    WeaponIcon->object->SetActive(isKnown);
-    for (const Ref<SceneObject>& info : Infos) info->SetActive(isKnown);
-    NotFind->SetActive(!isKnown);
-    NotFindText->text = FormatText(Words("hunt_084"), GroundOf(rifle));
+    WeaponIcon->object->SetActive(isDiscovered);
+    for (const Ref<SceneObject>& info : Infos) info->SetActive(isDiscovered);
+    NotFind->SetActive(!isDiscovered);
+    NotFindText->text = FormatText(Words("hunt_084"), GroundIdOf(rifle));
 
-    Level->SetActive(isOwned && !isTop);
+    Level->SetActive(isOwned && !isHighestLevel);
     LevelText->text = std::to_string(rifle.Level);
-    isTop ? DebrisSlider->ShowFull() : DebrisSlider->Show(level);
+    isHighestLevel ? DebrisSlider->ShowFull() : DebrisSlider->Show(level);
     for (size_t i = 0; i < Values.size(); ++i) {
-        Values[i]->Show(kRifleValues[i], rifle, *level.now);
-        if (isKnown && isReady) Values[i]->ShowNext(kRifleValues[i], rifle, level);
-        Values[i]->Effect->SetActive(static_cast<int>(i) == sortedBy_);
+        Values[i]->Show(kRifleValues[i], rifle, *level.current);
+        if (isDiscovered && hasEnoughPieces) Values[i]->ShowNextLevel(kRifleValues[i], rifle, level);
+        Values[i]->Effect->SetActive(static_cast<int>(i) == highlightedRow_);
     }
 
-    New->SetActive(isKnown && isOwned && !KeptSeenRifle(rifle_->WeaponId));
-    ClickUnlock->SetActive(isKnown && !isOwned && isReady);
-    Lock->SetActive(isKnown && !isOwned && !isReady);
-    LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
-    LevelUp->SetActive(isOwned && isReady);
-    for (const char* part : {"Icon", "Label"}) // greyed if the player can't afford the level
-        LevelUp->Child(part)->Get<Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
-    Max->SetActive(isOwned && isTop);
-    Equip->SetActive(isEquipped && !isReady && !isTop);
+    New->SetActive(isDiscovered && isOwned && !KeptSeenRifle(rifle_->WeaponId));
+    ClickUnlock->SetActive(isDiscovered && !isOwned && hasEnoughPieces);
+    Lock->SetActive(isDiscovered && !isOwned && !hasEnoughPieces);
+    LockText->text = Words("hunt_001") + " " + std::to_string(GroundIdOf(rifle));
+    LevelUp->SetActive(isOwned && hasEnoughPieces);
+    for (const char* childName : {"Icon", "Label"}) // greyed if the player can't afford the level
+        LevelUp->Child(childName)->Get<Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
+    Max->SetActive(isOwned && isHighestLevel);
+    Equip->SetActive(isEquipped && !hasEnoughPieces && !isHighestLevel);
     EquipAbove->SetActive(isEquipped && !Equip->ActiveSelf());
 }
 
@@ -160,12 +161,13 @@ void HunterWeaponCell::Click() {
     New->SetActive(false);
 }
 
-void HunterWeaponCell::OnSort(E_WeaponSort key) {
-    sortedBy_ = static_cast<int>(key) - static_cast<int>(E_WeaponSort::Damage);
-    for (size_t i = 0; i < Values.size(); ++i) Values[i]->Effect->SetActive(static_cast<int>(i) == sortedBy_);
+void HunterWeaponCell::OnSortedByValue(E_WeaponSort key) {
+    highlightedRow_ = static_cast<int>(key) - static_cast<int>(E_WeaponSort::Damage);
+    for (size_t i = 0; i < Values.size(); ++i)
+        Values[i]->Effect->SetActive(static_cast<int>(i) == highlightedRow_);
 }
 
-void HunterWeaponCell::OnSortPower(E_WeaponSort key) {
+void HunterWeaponCell::OnSortedByPower(E_WeaponSort key) {
     FireNumEffect->SetActive(key == E_WeaponSort::Power);
     FireEffect->SetActive(key == E_WeaponSort::Power);
 }
@@ -175,72 +177,77 @@ void HunterWeaponCell::OnSortPower(E_WeaponSort key) {
 void BuyingHunterWeaponsUI::OnChildStart() {
     SortedListUI::OnChildStart();
     // The first two rifles are never marked as new.
-    for (int first : {HunterWeaponSystem::kBaseRifle, 629901}) KeptSeenRifle(first) = true;
+    for (int rifleId : {HunterWeaponSystem::kBaseRifle, 629901}) KeptSeenRifle(rifleId) = true;
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
-    ShowOwned();
+    ShowBelongings();
     SortedListUI::Refresh(args);
 }
 
 void BuyingHunterWeaponsUI::OnPlayerChanged() {
-    ShowOwned();
-    cells.EachShown([](game::HunterWeaponCell& rifle) { rifle.ShowAgain(); }); // keeps the order
+    ShowBelongings();
+    cells.EachShown([](game::HunterWeaponCell& cell) { cell.ShowAgain(); }); // keeps the order
 }
 
-void BuyingHunterWeaponsUI::ShowOwned() {
+void BuyingHunterWeaponsUI::ShowBelongings() {
     GoldNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterGold.ownCount);
     DiamondNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
     Owned->text =
         FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
 }
 
-void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
-    const int reached = HunterPlayer::hunterPlayer->CurLockChapter;
-    std::vector<HunterWeaponInfo*> order;
-    for (const auto& rifle : Rifles().weaponList) order.push_back(rifle.get());
-    auto isLocked = [=](HunterWeaponInfo* rifle) { return !rifle->IsOwner && GroundOf(*rifle) > reached; };
-    auto locked = std::stable_partition(order.begin(), order.end(), std::not_fn(isLocked));
-    auto sortBy = [](auto from, auto to, auto value) {
+void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
+    const int newestGroundId = HunterPlayer::hunterPlayer->CurLockChapter;
+    std::vector<HunterWeaponInfo*> rifles;
+    for (const auto& rifle : Rifles().weaponList) rifles.push_back(rifle.get());
+    auto isLocked = [=](HunterWeaponInfo* rifle) {
+        return !rifle->IsOwner && GroundIdOf(*rifle) > newestGroundId;
+    };
+    auto firstLocked = std::stable_partition(rifles.begin(), rifles.end(), std::not_fn(isLocked));
+    auto sortDescending = [](auto from, auto to, auto keyOf) {
         std::stable_sort(from, to,
-                         [&](HunterWeaponInfo* a, HunterWeaponInfo* b) { return value(a) > value(b); });
+                         [&](HunterWeaponInfo* a, HunterWeaponInfo* b) { return keyOf(a) > keyOf(b); });
     };
 
-    using Key = std::tuple<bool, bool, int, int>;
+    using SortKey = std::tuple<bool, bool, int, int>;
     if (sorting.IsDefault()) {
-        sortBy(order.begin(), order.end(), [&](HunterWeaponInfo* rifle) {
-            return Key(!isLocked(rifle), rifle->IsOwner, rifle->IsOwner ? rifle->IsEquip : -GroundOf(*rifle),
-                       rifle->Power);
+        sortDescending(rifles.begin(), rifles.end(), [&](HunterWeaponInfo* rifle) {
+            return SortKey(!isLocked(rifle), rifle->IsOwner,
+                           rifle->IsOwner ? rifle->IsEquip : -GroundIdOf(*rifle), rifle->Power);
         });
     } else {
         // A quirk: after the player has switched off the key in "Then by", sorting by power uses the rifles'
         // base power, without their levels.
-        const bool asNew = sorting.wasThen && sorting.then < 0;
-        sortBy(order.begin(), locked, [&](HunterWeaponInfo* rifle) {
+        const bool usesBasePower = sorting.wasSecondKeyChanged && sorting.secondKey < 0;
+        sortDescending(rifles.begin(), firstLocked, [&](HunterWeaponInfo* rifle) {
             const HunterWeaponData& data = *rifle->hunterWeaponData;
-            const int first = sorting.first == 0 ? data.weaponClass : asNew ? data.power : rifle->Power;
-            return std::pair(sorting.first < 0 ? 0 : first,
-                             sorting.then < 0 ? 0
-                                              : kRifleValues[static_cast<size_t>(sorting.then)].of(
-                                                    *rifle->HunterWeaponUpgrade));
+            const int firstValue = sorting.firstKey == 0 ? data.weaponClass
+                                   : usesBasePower       ? data.power
+                                                         : rifle->Power;
+            return std::pair(sorting.firstKey < 0 ? 0 : firstValue,
+                             sorting.secondKey < 0
+                                 ? 0
+                                 : kRifleValues[static_cast<size_t>(sorting.secondKey)].valueAt(
+                                       *rifle->HunterWeaponUpgrade));
         });
     }
 
     // Sticky events: cells that are created later receive them, too.
-    EventCenter::WaitDispatch(ConstKey::Event_WeaponSortPower, sorting.first < 0    ? E_WeaponSort::None
-                                                               : sorting.first == 0 ? E_WeaponSort::Quality
-                                                                                    : E_WeaponSort::Power);
-    EventCenter::WaitDispatch(ConstKey::Event_WeaponSort, static_cast<E_WeaponSort>(sorting.then + 1));
-    showing_.Stop();
-    showing_ = StartRoutine(this, ShowRifles(std::move(order)));
+    EventCenter::WaitDispatch(ConstKey::Event_WeaponSortPower, sorting.firstKey < 0    ? E_WeaponSort::None
+                                                               : sorting.firstKey == 0 ? E_WeaponSort::Quality
+                                                                                       : E_WeaponSort::Power);
+    EventCenter::WaitDispatch(ConstKey::Event_WeaponSort, static_cast<E_WeaponSort>(sorting.secondKey + 1));
+    listRoutine_.Stop();
+    listRoutine_ = StartRoutine(this, ShowRifles(std::move(rifles)));
 }
 
 // Updates existing rows at once. Creates the first six rows at once, too, and two per frame after that.
 Routine BuyingHunterWeaponsUI::ShowRifles(std::vector<HunterWeaponInfo*> rifles) {
     for (size_t i = 0; i < rifles.size(); ++i) {
-        if (i >= made_ && i >= 6 && i % 2 == 0) co_await NextFrame();
+        if (i >= createdRowCount_ && i >= 6 && i % 2 == 0) co_await NextFrame();
         cells.At(i).Show(*rifles[i]);
-        made_ = std::max(made_, i + 1);
+        createdRowCount_ = std::max(createdRowCount_, i + 1);
     }
 }
 

@@ -70,10 +70,10 @@ class HunterBulletInfoView : public UIViewBase {
     PurchaseItem* ChoosePackage() const;
     void UnShelfPackage(Ref<PurchaseItem> package);
 
-    HunterBulletInfo* curInfo = nullptr;
-    std::vector<PurchaseItem*> targetItem; // packs for diamonds, by slot
-    PurchaseItem* curPurchaseItem = nullptr;
-    bool hasOffers = true, isUsedUp = false;
+    HunterBulletInfo* curInfo = nullptr;     // the bullets that are shown
+    std::vector<PurchaseItem*> targetItem;   // packs for diamonds, by slot
+    PurchaseItem* curPurchaseItem = nullptr; // the pack that is offered for money
+    bool mayShowOffers = true, isUsedUp = false;
 };
 
 REGISTER_COMPONENT(HunterBulletInfoView)
@@ -90,7 +90,7 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     if (const auto* page = args.Get<BulletPage>()) {
         curInfo = page->bullet;
-        hasOffers = !page->withoutOffer;
+        mayShowOffers = !page->withoutOffer;
         isUsedUp = page->isUsedUp;
         curPurchaseItem = nullptr;
     }
@@ -102,7 +102,7 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
 void HunterBulletInfoView::RefreshBulletInfoView() {
     if (!curInfo) return;
     const HunterBullet& bullet = *curInfo->hunterBullet;
-    const bool hasSome = curInfo->Count() != 0;
+    const bool isInStock = curInfo->Count() != 0;
     Name->text = Words(bullet.BulletName);
     BulletClassColor->Show(bullet.bulletClass);
     ShowPicture(BulletIcon, kBulletPictures.Of(bullet.icon));
@@ -114,52 +114,54 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     penetration->text = ToText(bullet.Penetration) + "m";
     diamondText->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
 
-    const bool tellsEnd = isUsedUp && !hasSome;
+    const bool isNoticeShown = isUsedUp && !isInStock;
     equip->SetActive(curInfo->IsEquip);
-    EquipBtn->SetActive(hasSome && !curInfo->IsEquip);
-    LockRight->SetActive(!tellsEnd && !EquipBtn->ActiveSelf());
-    LockRightText->text = Words(hasSome ? "hunt_070" : "hunt_218");
-    TipsPlate->SetActive(tellsEnd);
-    tips->object->SetActive(tellsEnd);
-    constexpr const char* kColours[] = {"ACA492", "6B8C72", "6D97BE", "9A7EB7", "DE9D5D", "FFC000"};
-    const bool isClass = bullet.bulletClass >= 1 && bullet.bulletClass <= 6;
-    tips->text =
-        FormatText("<color=#{0}>{1}</color><color=#FF0000>{2}</color>",
-                   isClass ? kColours[bullet.bulletClass - 1] : "8B51CD", Name->text, Words("hunt_237"));
+    EquipBtn->SetActive(isInStock && !curInfo->IsEquip);
+    LockRight->SetActive(!isNoticeShown && !EquipBtn->ActiveSelf());
+    LockRightText->text = Words(isInStock ? "hunt_070" : "hunt_218");
+    TipsPlate->SetActive(isNoticeShown);
+    tips->object->SetActive(isNoticeShown);
+    constexpr const char* kClassColours[] = {"ACA492", "6B8C72", "6D97BE", "9A7EB7", "DE9D5D", "FFC000"};
+    const bool isValidClass = bullet.bulletClass >= 1 && bullet.bulletClass <= 6;
+    tips->text = FormatText("<color=#{0}>{1}</color><color=#FF0000>{2}</color>",
+                            isValidClass ? kClassColours[bullet.bulletClass - 1] : "8B51CD", Name->text,
+                            Words("hunt_237"));
     ShowOffers();
 }
 
 // ---- How to get more ----
 
 void HunterBulletInfoView::ShowOffers() {
-    constexpr int kForDiamonds = 2;
-    const bool forDiamonds = curInfo->hunterBullet->GainType == kForDiamonds;
-    if (forDiamonds)
+    constexpr int kSoldForDiamonds = 2;
+    const bool isSoldForDiamonds = curInfo->hunterBullet->GainType == kSoldForDiamonds;
+    if (isSoldForDiamonds)
         ShowPacks();
     else if (!curPurchaseItem)
         curPurchaseItem = ChoosePackage();
-    shopRecommond->SetActive(hasOffers && (forDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
-    constexpr float kBesideOffers = -560;
-    Bullet->SetAnchoredX(shopRecommond->ActiveSelf() ? kBesideOffers : 0);
-    DiamondBuyGift->SetActive(forDiamonds);
-    CashBuyGift->object->SetActive(!forDiamonds);
-    if (forDiamonds || !curPurchaseItem) return;
+    shopRecommond->SetActive(mayShowOffers &&
+                             (isSoldForDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
+    constexpr float kXBesideOffers = -560;
+    Bullet->SetAnchoredX(shopRecommond->ActiveSelf() ? kXBesideOffers : 0);
+    DiamondBuyGift->SetActive(isSoldForDiamonds);
+    CashBuyGift->object->SetActive(!isSoldForDiamonds);
+    if (isSoldForDiamonds || !curPurchaseItem) return;
     CashBuyGift->Show(*curPurchaseItem);
     cashBuyButtonText->text = curPurchaseItem->IapPrice();
 }
 
 void HunterBulletInfoView::ShowPacks() {
     targetItem.clear();
-    const std::string items = curInfo->hunterBullet->QuickBuy;
-    for (std::string_view id : Util::Split(items, '_'))
-        if (PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(id));
+    const std::string itemIds = curInfo->hunterBullet->QuickBuy;
+    for (std::string_view itemId : Util::Split(itemIds, '_'))
+        if (PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(itemId));
             item && targetItem.size() < cells.size() && item->CanBeSold())
             targetItem.push_back(item);
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->SetActive(i < targetItem.size());
         if (i >= targetItem.size()) continue;
-        const auto bullets = HunterBulletSystem::SplitPurchaseItemDataBullet(targetItem[i]->m_data->bullet);
-        BulletGiftNum[i]->text = bullets.empty() ? "" : std::to_string(bullets.begin()->second);
+        const auto bulletCounts =
+            HunterBulletSystem::SplitPurchaseItemDataBullet(targetItem[i]->m_data->bullet);
+        BulletGiftNum[i]->text = bulletCounts.empty() ? "" : std::to_string(bulletCounts.begin()->second);
         ShowPicture(BulletGiftIcon[i], kBulletBoxes.Of(curInfo->hunterBullet->bulletBox));
         ShowPrice(BuyGiftButtonText[i], targetItem[i]->DiamondPrice(),
                   HunterPlayer::hunterPlayer->HunterDiamond);
@@ -168,22 +170,22 @@ void HunterBulletInfoView::ShowPacks() {
 
 // Returns a random pack that contains this kind. If there is none, returns the most expensive pack.
 PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
-    std::vector<PurchaseItem*> fitting;
-    PurchaseItem* dearest = nullptr;
-    float highest = -1;
+    std::vector<PurchaseItem*> packsWithBullet;
+    PurchaseItem* dearestPack = nullptr;
+    float highestPrice = -1;
     for (PurchaseItem* package : PurchaseSystem::Instance().OnShelf()) {
         if (package->m_data->GoodsTour != 0) continue; // belongs to a ground
         if (HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet)
                 .contains(curInfo->BulletId))
-            fitting.push_back(package);
+            packsWithBullet.push_back(package);
         auto product =
             Table<IapData>().Where([&](const IapData& row) { return row.iapID == package->m_data->iapID; });
         const float price = product ? product->usd_price : 0;
-        if (price < highest) continue;
-        highest = price;
-        dearest = package;
+        if (price < highestPrice) continue;
+        highestPrice = price;
+        dearestPack = package;
     }
-    return fitting.empty() ? dearest : Random::Pick(fitting);
+    return packsWithBullet.empty() ? dearestPack : Random::Pick(packsWithBullet);
 }
 
 void HunterBulletInfoView::BuyGiftBullet(int slot) {

@@ -46,10 +46,10 @@ class HunterWeaponCompare : public UIViewBase {
 
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
-    void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other, bool isRight);
-    void ShowResult(const RifleUpgrade& rise);
+    void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle, bool isRight);
+    void ShowResult(const RifleUpgrade& upgrade);
 
-    HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
+    HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr; // the rifles on the left and on the right
     MoneyCount gold_, diamonds_;
 };
 
@@ -71,28 +71,29 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     card->Show(*curInfo);
     cardOther->Show(*otherInfo);
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
-        const float left = kRifleValues[i].of(*curInfo->HunterWeaponUpgrade);
-        const float right = kRifleValues[i].of(*otherInfo->HunterWeaponUpgrade);
-        card->Values[i]->ShowBetter(left > right);
-        cardOther->Values[i]->ShowBetter(right > left);
+        const float leftValue = kRifleValues[i].valueAt(*curInfo->HunterWeaponUpgrade);
+        const float rightValue = kRifleValues[i].valueAt(*otherInfo->HunterWeaponUpgrade);
+        card->Values[i]->ShowBetter(leftValue > rightValue);
+        cardOther->Values[i]->ShowBetter(rightValue > leftValue);
     }
 
-    const bool isOwned = otherInfo->IsOwner, isReady = !isOwned && RifleLevel(*otherInfo).IsReady();
-    OtherLock->SetActive(!isOwned && !isReady);
-    OtherClickUnlock->SetActive(isReady);
-    LockOtherBtn->SetActive(!isOwned && !isReady);
-    OtherUnlockBtn->SetActive(isReady);
+    const bool isOwned = otherInfo->IsOwner, canUnlock = !isOwned && RifleLevel(*otherInfo).IsReady();
+    OtherLock->SetActive(!isOwned && !canUnlock);
+    OtherClickUnlock->SetActive(canUnlock);
+    LockOtherBtn->SetActive(!isOwned && !canUnlock);
+    OtherUnlockBtn->SetActive(canUnlock);
     EqiupOtherBtn->SetActive(isOwned);
     About->text = Words(otherInfo->weaponInfo.weaponData->des);
     EquipText->text = FormatText(Words("compare_equip"), Words(otherInfo->weaponInfo.name));
 }
 
-void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other,
+void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle,
                                   bool isRight) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // shows the gains for a moment before the next window opens
-    ShowResult(RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
+    ShowResult(
+        RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &otherRifle, .isRight = isRight});
 }
 
 void HunterWeaponCompare::UnlockWeapon() {
@@ -103,8 +104,8 @@ void HunterWeaponCompare::UnlockWeapon() {
             RifleUpgrade{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
 }
 
-void HunterWeaponCompare::ShowResult(const RifleUpgrade& rise) {
-    UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, rise);
+void HunterWeaponCompare::ShowResult(const RifleUpgrade& upgrade) {
+    UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, upgrade);
 }
 
 void HunterWeaponCompare::EquipBtn() {

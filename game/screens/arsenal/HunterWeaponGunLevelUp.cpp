@@ -47,13 +47,13 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     Routine PlayLevelUp();
     Routine PlayUnlock();
     void LevelSliderEffectEnd();
-    static void Recoil(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light);
-    float Gained(size_t value) const {
-        return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
+    static void PlayRecoil(const Ref<Image>& icon, Vector2 restPosition, const Ref<Image>& rays);
+    float ValueGain(size_t valueIndex) const {
+        return kRifleValues[valueIndex].valueAt(*curData) - kRifleValues[valueIndex].valueAt(*foreData);
     }
 
-    RifleUpgrade rise;
-    HunterWeaponInfo* curInfo = nullptr;
+    RifleUpgrade upgrade_;
+    HunterWeaponInfo* curInfo = nullptr;                    // the rifle
     std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the old level and the new one
     RoutineHandle animation_;
     std::optional<Vector2> restPosition_; // where the picture of a new rifle stops
@@ -63,13 +63,13 @@ REGISTER_COMPONENT(HunterWeaponGunLevelUp)
 
 void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (const auto* given = args.Get<RifleUpgrade>()) rise = *given;
-    curInfo = rise.rifle ? rise.rifle : Rifles().currentWeapon;
+    if (const auto* newUpgrade = args.Get<RifleUpgrade>()) upgrade_ = *newUpgrade;
+    curInfo = upgrade_.rifle ? upgrade_.rifle : Rifles().currentWeapon;
 
     animation_.Stop();
-    UnlockObj->SetActive(rise.isUnlock);
-    LevelUpObj->SetActive(!rise.isUnlock);
-    if (rise.isUnlock) {
+    UnlockObj->SetActive(upgrade_.isUnlock);
+    LevelUpObj->SetActive(!upgrade_.isUnlock);
+    if (upgrade_.isUnlock) {
         WeaponName->text = Words(curInfo->weaponInfo.name);
         WeaponDes->text = Words(curInfo->weaponInfo.weaponData->des);
         ShowRiflePicture(WeaponIconUnlock, *curInfo);
@@ -95,7 +95,7 @@ void HunterWeaponGunLevelUp::ShowOldLevel() {
     PowerAdd->text = PowerAddAnimNum->text = "+" + Grouped(curData->power - foreData->power);
     PowerAddAnim->object->SetActive(false);
     PowerAddShowAnim->SetActive(false);
-    LevelSlider->Show(RifleLevel(*curInfo).pieces + curData->debris, curData->debris);
+    LevelSlider->Show(RifleLevel(*curInfo).ownedPieces + curData->debris, curData->debris);
     for (size_t i = 0; i < Values.size(); ++i) Values[i]->Show(kRifleValues[i], *curInfo, *foreData);
 }
 
@@ -103,15 +103,15 @@ void HunterWeaponGunLevelUp::ShowOldLevel() {
 Routine HunterWeaponGunLevelUp::PlayLevelUp() {
     co_await RealSeconds(0.5f);
     for (size_t i = 0; i < Values.size(); ++i) { // shows the gains line by line
-        Values[i]->Add->text = kRifleValues[i].Gain(Gained(i));
-        if (Gained(i) > 0) Appear(Values[i]->Add, true);
+        Values[i]->Add->text = kRifleValues[i].GainText(ValueGain(i));
+        if (ValueGain(i) > 0) Appear(Values[i]->Add, true);
         co_await RealSeconds(1.0f / static_cast<float>(Values.size()));
     }
     Appear(PowerAddAnim, true);
-    const float start = PowerAddAnim->AnchoredPosition().x;
-    TweenAnchoredPosition(PowerAddAnim, {start - 300, PowerAddAnim->AnchoredPosition().y}, 0.5f)
+    const float startX = PowerAddAnim->AnchoredPosition().x;
+    TweenAnchoredPosition(PowerAddAnim, {startX - 300, PowerAddAnim->AnchoredPosition().y}, 0.5f)
         .RealTime()
-        .OnComplete([place = PowerAddAnim, start] { place->SetAnchoredX(start); });
+        .OnComplete([label = PowerAddAnim, startX] { label->SetAnchoredX(startX); });
     co_await RealSeconds(0.5f);
     LevelSliderEffectEnd();
     co_await RealSeconds(0.8f);
@@ -119,11 +119,11 @@ Routine HunterWeaponGunLevelUp::PlayLevelUp() {
     LevelSlider->Show(RifleLevel(*curInfo)); // progress to the next level
     PowerAddAnim->object->SetActive(false);
     Appear(PowerAddShowAnim, true);
-    TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int now) {
-        label->text = Grouped(now);
+    TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int power) {
+        label->text = Grouped(power);
     }).RealTime();
     for (size_t i = 0; i < Values.size(); ++i) {
-        if (Gained(i) > 0) Values[i]->Run(kRifleValues[i], *curInfo, *foreData, *curData);
+        if (ValueGain(i) > 0) Values[i]->AnimateLevelUp(kRifleValues[i], *curInfo, *foreData, *curData);
         co_await RealSeconds(0.1f);
     }
 }
@@ -132,45 +132,47 @@ Routine HunterWeaponGunLevelUp::PlayLevelUp() {
 void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     const RifleLevel level(*curInfo);
     Level->text = LevelSliderNum->text = level.next ? std::to_string(curData->level) : "MAX";
-    level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
+    level.next ? LevelSlider->Show(level.ownedPieces, curData->debris) : LevelSlider->ShowFull();
     TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
     LevelSlider->Refill();
-    Recoil(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
+    PlayRecoil(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
 }
 
 // Lets the picture of a new rifle fly in from the left and recoil.
 Routine HunterWeaponGunLevelUp::PlayUnlock() {
-    const Ref<RectTransform> rifle = WeaponIconUnlock->object->Get<RectTransform>();
-    Tweens::Kill(rifle);
-    if (!restPosition_) restPosition_ = rifle->AnchoredPosition();
-    rifle->SetAnchoredPosition(*restPosition_ - Vector2(2000, 0));
-    co_await TweenAnchoredPosition(rifle, *restPosition_ + Vector2(40, 0), 0.25f)
+    const Ref<RectTransform> picture = WeaponIconUnlock->object->Get<RectTransform>();
+    Tweens::Kill(picture);
+    if (!restPosition_) restPosition_ = picture->AnchoredPosition();
+    picture->SetAnchoredPosition(*restPosition_ - Vector2(2000, 0));
+    co_await TweenAnchoredPosition(picture, *restPosition_ + Vector2(40, 0), 0.25f)
         .Eased(Ease::OutQuad)
         .RealTime();
-    Recoil(WeaponIconUnlock, *restPosition_, RaysUnlock);
+    PlayRecoil(WeaponIconUnlock, *restPosition_, RaysUnlock);
 }
 
-void HunterWeaponGunLevelUp::Recoil(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light) {
+void HunterWeaponGunLevelUp::PlayRecoil(const Ref<Image>& icon, Vector2 restPosition,
+                                        const Ref<Image>& rays) {
     PlayUISound("zhaungbeiwuqi");
     TweenScale(icon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
-    const Ref<RectTransform> rifle = icon->object->Get<RectTransform>();
-    TweenAnchoredPosition(rifle, rest + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
-        TweenAnchoredPosition(rifle, rest, 0.45f).RealTime();
+    const Ref<RectTransform> picture = icon->object->Get<RectTransform>();
+    TweenAnchoredPosition(picture, restPosition + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
+        TweenAnchoredPosition(picture, restPosition, 0.45f).RealTime();
     });
-    constexpr float kFlash = 0.7f, kCalm = 0.15f;
-    light->color.a = kFlash;
-    TweenAlpha(light, kCalm, 0.7f).RealTime();
+    constexpr float kFlashAlpha = 0.7f, kFinalAlpha = 0.15f;
+    rays->color.a = kFlashAlpha;
+    TweenAlpha(rays, kFinalAlpha, 0.7f).RealTime();
 }
 
 void HunterWeaponGunLevelUp::Close() {
     CloseSelf();
-    WinArgs rifles{curInfo};
-    if (rise.back == WinName::HunterWeaponCompare) {
-        HunterWeaponInfo* const other = rise.comparedWith ? rise.comparedWith : curInfo;
-        rifles = rise.isUnlock || rise.isRight ? ComparedRifles{.carried = other, .other = curInfo}
-                                               : ComparedRifles{.carried = curInfo, .other = other};
+    WinArgs arguments{curInfo};
+    if (upgrade_.back == WinName::HunterWeaponCompare) {
+        HunterWeaponInfo* const otherRifle = upgrade_.comparedWith ? upgrade_.comparedWith : curInfo;
+        arguments = upgrade_.isUnlock || upgrade_.isRight
+                        ? ComparedRifles{.carried = otherRifle, .other = curInfo}
+                        : ComparedRifles{.carried = curInfo, .other = otherRifle};
     }
-    UIController::Instance().OpenWin(rise.back, OpenFlag::MoveIndex, std::move(rifles));
+    UIController::Instance().OpenWin(upgrade_.back, OpenFlag::MoveIndex, std::move(arguments));
 }
 
 } // namespace

@@ -52,7 +52,7 @@ class HunterWeaponLevelUp : public UIViewBase {
 
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
-    HunterWeaponInfo* curInfo = nullptr;
+    HunterWeaponInfo* curInfo = nullptr; // the rifle
     MoneyCount gold_;
 };
 

@@ -18,25 +18,26 @@ namespace {
 
 // What the preferences store after a choice in "Sort by" or in "Then by". The first value of each list stands
 // for "None".
-constexpr const char* kFirst[] = {"DefaultClick", "QualityClick", "PowerClick"};
-constexpr const char* kThen[] = {"DefaultClickSort2", "DamageClick",     "MuzzleSpeedClick", "ScoreAddClick",
-                                 "AimClick",          "BulletTimeClick", "AimTimeClick"};
+constexpr const char* kFirstChoices[] = {"DefaultClick", "QualityClick", "PowerClick"};
+constexpr const char* kSecondChoices[] = {"DefaultClickSort2", "DamageClick", "MuzzleSpeedClick",
+                                          "ScoreAddClick",     "AimClick",    "BulletTimeClick",
+                                          "AimTimeClick"};
 
 } // namespace
 
 // ---- A drop-down list ----
 
-int SortHead::Chosen() const {
-    auto on = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });
-    return on == Keys.end() ? -1 : static_cast<int>(on - Keys.begin());
+int SortHead::ChosenKey() const {
+    auto chosenKey = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });
+    return chosenKey == Keys.end() ? -1 : static_cast<int>(chosenKey - Keys.begin());
 }
 
-void SortHead::Choose(int key) {
+void SortHead::ChooseKey(int keyIndex) {
     for (int i = 0; i < static_cast<int>(Keys.size()); ++i)
-        Keys[static_cast<size_t>(i)]->SetSilently(i == key);
-    On->SetActive(key >= 0);
-    if (key < 0) return;
-    const Ref<SceneObject>& entry = Keys[static_cast<size_t>(key)]->object;
+        Keys[static_cast<size_t>(i)]->SetSilently(i == keyIndex);
+    On->SetActive(keyIndex >= 0);
+    if (keyIndex < 0) return;
+    const Ref<SceneObject>& entry = Keys[static_cast<size_t>(keyIndex)]->object;
     KeyIcon->sprite = entry->Child("Icon")->Get<Image>()->sprite;
     Key->text = Words(entry->Child("Label")->Get<game::Label>()->Key);
 }
@@ -49,75 +50,80 @@ void SortedListUI::OnChildStart() {
         for (int i = 0; i < static_cast<int>(head->Keys.size()); ++i)
             head->Keys[static_cast<size_t>(i)]->onChanged.Add([this, head, i](bool isOn) {
                 if (isOn) PlayUISound("tongyonganniu");
-                Pick(*head, isOn ? Sorting::KeyOn : Sorting::KeyOff, i);
+                ApplyChoice(*head, isOn ? Sorting::KeyOn : Sorting::KeyOff, i);
             });
 }
 
 void SortedListUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    Fold();
-    const StoredOrder stored = Stored();
-    if (stored.restore) {
-        stored.restore = false;
-        return Restore(stored.choice);
+    CloseDropDowns();
+    const StoredOrder keptOrder = KeptOrder();
+    if (keptOrder.shouldRestore) {
+        keptOrder.shouldRestore = false;
+        return RestoreOrder(keptOrder.choice);
     }
-    Sort1Btn->Choose(-1);
-    Sort2Btn->Choose(-1);
-    Arrange({});
+    Sort1Btn->ChooseKey(-1);
+    Sort2Btn->ChooseKey(-1);
+    ShowSorted({});
     Scroll->SetVertical(1);
 }
 
-void SortedListUI::Unfold(SortHead& head) {
-    bool unfolds = !head.List->ActiveSelf();
-    Fold();
-    Appear(head.List, unfolds);
-    SortMask->SetActive(unfolds);
+void SortedListUI::ToggleDropDown(SortHead& head) {
+    bool isOpening = !head.List->ActiveSelf();
+    CloseDropDowns();
+    Appear(head.List, isOpening);
+    SortMask->SetActive(isOpening);
 }
 
-void SortedListUI::Fold() {
+void SortedListUI::CloseDropDowns() {
     Sort1Btn->List->SetActive(false);
     Sort2Btn->List->SetActive(false);
     SortMask->SetActive(false);
 }
 
-void SortedListUI::Pick(SortHead& head, Sorting::Step step, int key) {
-    head.Choose(step == Sorting::KeyOn ? key : -1);
-    Stored().choice = &head == Sort1Btn.Get() ? kFirst[key + 1] : kThen[key + 1];
-    ArrangeBy(head, step);
+void SortedListUI::ApplyChoice(SortHead& head, Sorting::Step step, int keyIndex) {
+    head.ChooseKey(step == Sorting::KeyOn ? keyIndex : -1);
+    KeptOrder().choice = &head == Sort1Btn.Get() ? kFirstChoices[keyIndex + 1] : kSecondChoices[keyIndex + 1];
+    SortByChosenKeys(head, step);
     Scroll->SetVertical(1);
-    Fold();
+    CloseDropDowns();
 }
 
-void SortedListUI::Restore(const std::string& choice) {
-    for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->Choose(head->Chosen());
-    auto first = std::ranges::find(kFirst, choice);
-    auto then = std::ranges::find(kThen, choice);
-    const bool isFirst = first != std::end(kFirst), isThen = then != std::end(kThen);
-    if (!isFirst && !isThen) Log::Info("Method " + choice + " not found");
-    const SortHead& head = isThen ? *Sort2Btn : *Sort1Btn;
-    const long key = isThen ? then - kThen : isFirst ? first - kFirst : 0;
-    ArrangeBy(head, key == 0 ? Sorting::None : head.Chosen() == key - 1 ? Sorting::KeyOn : Sorting::KeyOff);
+void SortedListUI::RestoreOrder(const std::string& choice) {
+    for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->ChooseKey(head->ChosenKey());
+    auto firstChoice = std::ranges::find(kFirstChoices, choice);
+    auto secondChoice = std::ranges::find(kSecondChoices, choice);
+    const bool isFirstKey = firstChoice != std::end(kFirstChoices),
+               isSecondKey = secondChoice != std::end(kSecondChoices);
+    if (!isFirstKey && !isSecondKey) Log::Info("Method " + choice + " not found");
+    const SortHead& head = isSecondKey ? *Sort2Btn : *Sort1Btn;
+    const long choiceIndex = isSecondKey  ? secondChoice - kSecondChoices
+                             : isFirstKey ? firstChoice - kFirstChoices
+                                          : 0;
+    SortByChosenKeys(head, choiceIndex == 0                      ? Sorting::None
+                           : head.ChosenKey() == choiceIndex - 1 ? Sorting::KeyOn
+                                                                 : Sorting::KeyOff);
 }
 
-void SortedListUI::ArrangeBy(const SortHead& head, Sorting::Step last) {
-    Arrange({Sort1Btn->Chosen(), Sort2Btn->Chosen(), last, &head == Sort2Btn.Get()});
+void SortedListUI::SortByChosenKeys(const SortHead& changedHead, Sorting::Step lastStep) {
+    ShowSorted({Sort1Btn->ChosenKey(), Sort2Btn->ChosenKey(), lastStep, &changedHead == Sort2Btn.Get()});
 }
 
 void SortedListUI::Clear() {
-    Fold();
-    Sort1Btn->Choose(-1);
-    Sort2Btn->Choose(-1);
-    Arrange({});
+    CloseDropDowns();
+    Sort1Btn->ChooseKey(-1);
+    Sort2Btn->ChooseKey(-1);
+    ShowSorted({});
     Scroll->SetVertical(1);
 }
 
 void SortedListUI::OnPhysicalBack() {
-    SortMask->ActiveSelf() ? Fold() : Close();
+    SortMask->ActiveSelf() ? CloseDropDowns() : Close();
 }
 
 void SortedListUI::Close() {
     UIController::Instance().Back();
-    Stored().choice = kFirst[0];
+    KeptOrder().choice = kFirstChoices[0];
 }
 
 } // namespace game

@@ -23,8 +23,8 @@ class SortHead : public UIBtnBase {
     Ref<SceneObject> List;
     std::vector<Ref<Toggle>> Keys;
 
-    int Chosen() const;   // index of the chosen key, -1 = none
-    void Choose(int key); // doesn't raise `onChanged`
+    int ChosenKey() const;        // index of the chosen key, -1 = none
+    void ChooseKey(int keyIndex); // doesn't raise `onChanged`
     REFLECT(SortHead, UIBtnBase, On, KeyIcon, Key, List, Keys)
 };
 
@@ -38,11 +38,11 @@ class SortedListUI : public UIViewBase {
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override; // first closes an open drop-down list
 
-    void Sort1() { Unfold(*Sort1Btn); }
-    void Sort2() { Unfold(*Sort2Btn); }
-    void ClickCloseSortMask() { Fold(); }
-    void DefaultClick() { Pick(*Sort1Btn, Sorting::None, -1); } // the entry "None"
-    void DefaultClickSort2() { Pick(*Sort2Btn, Sorting::None, -1); }
+    void Sort1() { ToggleDropDown(*Sort1Btn); }
+    void Sort2() { ToggleDropDown(*Sort2Btn); }
+    void ClickCloseSortMask() { CloseDropDowns(); }
+    void DefaultClick() { ApplyChoice(*Sort1Btn, Sorting::None, -1); } // the entry "None"
+    void DefaultClickSort2() { ApplyChoice(*Sort2Btn, Sorting::None, -1); }
     void Clear();
     void Close();
 
@@ -50,29 +50,29 @@ class SortedListUI : public UIViewBase {
             DefaultClick, DefaultClickSort2, Clear, Close)
 
   protected:
-    // `first` and `then` are the chosen keys' indices in their drop-down lists, -1 = none.
+    // The chosen keys are indices in their drop-down lists, -1 = none.
     struct Sorting {
-        int first = -1, then = -1;
-        enum Step { KeyOn, KeyOff, None } last = None; // what the player did last
-        bool wasThen = false;                          // whether the last step was in "Then by"
-        bool IsDefault() const { return first < 0 && then < 0; }
+        int firstKey = -1, secondKey = -1;
+        enum Step { KeyOn, KeyOff, None } lastStep = None; // what the player did last
+        bool wasSecondKeyChanged = false;                  // whether the last step was in "Then by"
+        bool IsDefault() const { return firstKey < 0 && secondKey < 0; }
     };
-    virtual void Arrange(const Sorting& sorting) = 0;
+    virtual void ShowSorted(const Sorting& sorting) = 0;
 
     // The last choice, and whether the list restores it when it opens next. Windows that were opened from the
-    // list set `restore`.
+    // list set `shouldRestore`.
     struct StoredOrder {
         const Kept<std::string>& choice;
-        const Kept<bool>& restore;
+        const Kept<bool>& shouldRestore;
     };
-    virtual StoredOrder Stored() const = 0;
+    virtual StoredOrder KeptOrder() const = 0;
 
   private:
-    void Unfold(SortHead& head);
-    void Fold();
-    void Pick(SortHead& head, Sorting::Step step, int key);
-    void Restore(const std::string& choice);
-    void ArrangeBy(const SortHead& head, Sorting::Step last);
+    void ToggleDropDown(SortHead& head);
+    void CloseDropDowns();
+    void ApplyChoice(SortHead& head, Sorting::Step step, int keyIndex);
+    void RestoreOrder(const std::string& choice);
+    void SortByChosenKeys(const SortHead& changedHead, Sorting::Step lastStep);
 };
 
 } // namespace game

@@ -7,9 +7,9 @@
 
 namespace game {
 
-void ShowLandOf(const HuntingChest& chest, Ref<Image> land) {
+void ShowLandOf(const HuntingChest& chest, Ref<Image> landImage) {
     const auto ground = Row<HuntingGround>(chest.tour);
-    ShowPicture(land, ground ? kGroundPictures.Of(ground->Pic) : "");
+    ShowPicture(landImage, ground ? kGroundPictures.Of(ground->Pic) : "");
 }
 
 } // namespace game

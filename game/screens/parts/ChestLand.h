@@ -9,6 +9,6 @@ namespace game {
 
 struct HuntingChest;
 
-void ShowLandOf(const HuntingChest& chest, Ref<Image> land);
+void ShowLandOf(const HuntingChest& chest, Ref<Image> landImage);
 
 } // namespace game

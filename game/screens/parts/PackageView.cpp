@@ -29,7 +29,7 @@ REGISTER_COMPONENT(PackageView)
 
 namespace {
 
-std::string TimeLeft(int64_t seconds) {
+std::string TimeLeftText(int64_t seconds) {
     const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
     return days > 0 ? FormatText(Words("hunt_149"), days, hours % 24, minutes % 60)
                     : FormatText(Words("hunt_222"), hours, minutes % 60, seconds % 60);
@@ -41,28 +41,28 @@ std::string TimeLeft(int64_t seconds) {
 
 void HunterShopExtraGiftCell::OnChildAwake() {
     AddListener([this] {
-        if (const Action open = openDetails_) open();
+        if (const Action openDetails = openDetails_) openDetails();
     });
 }
 
-void HunterShopExtraGiftCell::ShowItem(const Ref<Image>& place, const std::string& picture, int grade,
+void HunterShopExtraGiftCell::ShowItem(const Ref<Image>& usedImage, const std::string& picture, int grade,
                                        const std::string& name, int count) {
     object->SetActive(true);
-    for (const Ref<Image>& each : {weaponIcon, bulletIcon, chestIcon, currIcon})
-        ShowPicture(each, each == place ? picture : "");
-    Light->SetActive(place == weaponIcon);
+    for (const Ref<Image>& image : {weaponIcon, bulletIcon, chestIcon, currIcon})
+        ShowPicture(image, image == usedImage ? picture : "");
+    Light->SetActive(usedImage == weaponIcon);
     giftbg->Show(grade);
     giftName->text = name;
     giftNum->text = Grouped(count);
 }
 
 void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
-    const RewardLook look = RewardLook::Of(reward);
+    const RewardLook rewardLook = RewardLook::Of(reward);
     openDetails_ = {};
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // to unlock the rifle
-        ShowItem(weaponIcon, look.picture, look.grade, look.name, pieces);
-        giftNum->text = Grouped(pieces) + " " + FormatText(Words("chest_pieces"), pieces);
+        const int piecesToUnlock = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1);
+        ShowItem(weaponIcon, rewardLook.picture, rewardLook.grade, rewardLook.name, piecesToUnlock);
+        giftNum->text = Grouped(piecesToUnlock) + " " + FormatText(Words("chest_pieces"), piecesToUnlock);
         openDetails_ = [id = reward.WeaponDebrisID] {
             const HunterWeaponSystem& rifles = Rifles();
             if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
@@ -71,7 +71,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
                     ComparedRifles{.carried = rifles.currentWeapon, .other = rifle});
         };
     } else if (reward.AwardType == ChestAwardType::Bullet) {
-        ShowItem(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
+        ShowItem(bulletIcon, rewardLook.box, rewardLook.grade, rewardLook.name, reward.BulletCount);
         giftNum->text = FormatText(Words("bullet_hunts"), reward.BulletCount);
         openDetails_ = [id = reward.BulletID] {
             if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
@@ -79,7 +79,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
                                                  BulletPage{.bullet = bullet, .withoutOffer = true});
         };
     } else {
-        ShowItem(currIcon, look.picture, look.grade, look.name, reward.CurrencyCount);
+        ShowItem(currIcon, rewardLook.picture, rewardLook.grade, rewardLook.name, reward.CurrencyCount);
     }
 }
 
@@ -87,8 +87,8 @@ void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
     auto chest = Row<HuntingChest>(chestID);
     if (!chest) return object->SetActive(false);
     ShowItem(chestIcon, kChestPictures.Of(chest->icon), chest->grade, Words(chest->name), count);
-    constexpr bool kOpening = false, kAnotherOpens = false, kWithoutButton = true;
-    openDetails_ = [chestID] { OnClickObj(chestID, kOpening, 0, kAnotherOpens, kWithoutButton); };
+    constexpr bool kIsOpening = false, kIsAnotherOpening = false, kIsButtonHidden = true;
+    openDetails_ = [chestID] { OnClickObj(chestID, kIsOpening, 0, kIsAnotherOpening, kIsButtonHidden); };
 }
 
 void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,
@@ -105,81 +105,82 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
-    const auto first = Rifles().Upgrade(rifleID, 0);
-    if (!rifle || !first) return;
+    const auto firstLevel = Rifles().Upgrade(rifleID, 0);
+    if (!rifle || !firstLevel) return;
     ShowPicture(gunbgImage, background);
     ShowPicture(gunImage, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));
     gunName->text = Words(rifle->weaponInfo.name);
-    gunPowerText->text = Grouped(first->power);
-    gunDamageText->text = Grouped(first->damage);
-    gunMuzzleSpeedText->text = Grouped(first->speed);
-    gunScoreAddText->text = Percent(first->scoreAdd);
-    gunAimText->text = std::to_string(first->zoom);
-    gunBulletTimeText->text = std::to_string(first->bulletTime);
-    gunAimTimeText->text = std::to_string(first->openTime);
-    gunDebris->text = "X" + std::to_string(first->debris);
+    gunPowerText->text = Grouped(firstLevel->power);
+    gunDamageText->text = Grouped(firstLevel->damage);
+    gunMuzzleSpeedText->text = Grouped(firstLevel->speed);
+    gunScoreAddText->text = Percent(firstLevel->scoreAdd);
+    gunAimText->text = std::to_string(firstLevel->zoom);
+    gunBulletTimeText->text = std::to_string(firstLevel->bulletTime);
+    gunAimTimeText->text = std::to_string(firstLevel->openTime);
+    gunDebris->text = "X" + std::to_string(firstLevel->debris);
     if (Head) Head->Show(rifle->hunterWeaponData->weaponClass);
 }
 
 void PackageView::ShowBullet(int bulletID, const std::string& background) {
-    auto kind = Row<HunterBullet>(bulletID);
-    if (!kind) return;
+    auto bullet = Row<HunterBullet>(bulletID);
+    if (!bullet) return;
     ShowPicture(bulletbgImage, background);
-    ShowPicture(bulletImage, kBulletPictures.Of(kind->icon));
-    bulletName->text = Words(kind->BulletName);
-    bulletCountText->text = std::to_string(kind->bulletNum);
-    bulletDamageText->text = Percent(kind->DamageBonus);
-    bulletScoreText->text = Percent(kind->killBonus);
-    bulletLengthText->text = ToText(kind->Penetration) + "m";
-    if (Head) Head->Show(kind->bulletClass);
+    ShowPicture(bulletImage, kBulletPictures.Of(bullet->icon));
+    bulletName->text = Words(bullet->BulletName);
+    bulletCountText->text = std::to_string(bullet->bulletNum);
+    bulletDamageText->text = Percent(bullet->DamageBonus);
+    bulletScoreText->text = Percent(bullet->killBonus);
+    bulletLengthText->text = ToText(bullet->Penetration) + "m";
+    if (Head) Head->Show(bullet->bulletClass);
 }
 
 void PackageView::Show(const PurchaseItem& package) {
-    const PurchaseItemData& row = *package.m_data;
+    const PurchaseItemData& packRow = *package.m_data;
     const PurchaseItem::Rewards contents = package.Contents();
-    auto first = [&](ChestAwardType what) {
-        return std::ranges::find_if(contents, [=](const auto& each) { return each.AwardType == what; });
+    auto findFirst = [&](ChestAwardType type) {
+        return std::ranges::find_if(contents, [=](const auto& reward) { return reward.AwardType == type; });
     };
     if (gun && bullet) {
-        const auto rifle = first(ChestAwardType::WeaponDebris), bullets = first(ChestAwardType::Bullet);
+        const auto rifleReward = findFirst(ChestAwardType::WeaponDebris),
+                   bulletReward = findFirst(ChestAwardType::Bullet);
         const std::string background =
-            "NewHuntUI/HunterShop/" + (row.pic.empty() ? "shop_qiangdi1" : row.pic);
-        const bool isRifle = rifle != contents.end();
+            "NewHuntUI/HunterShop/" + (packRow.pic.empty() ? "shop_qiangdi1" : packRow.pic);
+        const bool isRifle = rifleReward != contents.end();
         gun->SetActive(isRifle);
-        bullet->SetActive(!isRifle && bullets != contents.end());
+        bullet->SetActive(!isRifle && bulletReward != contents.end());
         if (isRifle)
-            ShowRifle(rifle->WeaponDebrisID, background);
-        else if (bullets != contents.end())
-            ShowBullet(bullets->BulletID, background);
+            ShowRifle(rifleReward->WeaponDebrisID, background);
+        else if (bulletReward != contents.end())
+            ShowBullet(bulletReward->BulletID, background);
     }
-    if (giftTitleName) giftTitleName->text = Words(row.nameIndex);
-    const float saved = row.OnSale.empty() ? 0 : Util::ToFloat(row.OnSale);
-    if (onSaleDiscount) onSaleDiscount->SetActive(saved != 0);
-    if (onSaleDiscountText) onSaleDiscountText->text = Percent(saved);
+    if (giftTitleName) giftTitleName->text = Words(packRow.nameIndex);
+    const float discount = packRow.OnSale.empty() ? 0 : Util::ToFloat(packRow.OnSale);
+    if (onSaleDiscount) onSaleDiscount->SetActive(discount != 0);
+    if (onSaleDiscountText) onSaleDiscountText->text = Percent(discount);
     if (countTime) countTime->SetActive(package.UnShelfTime != 0);
-    if (countTimeText) Countdown::Show(countTimeText, package.UnShelfTime, Deadline::By::Server, TimeLeft);
+    if (countTimeText)
+        Countdown::Show(countTimeText, package.UnShelfTime, Deadline::By::Server, TimeLeftText);
 
     // Rifles and bullets first, then chests, then gold, then diamonds.
-    size_t slot = 0;
-    auto next = [&](auto&& fill) {
-        if (slot < hunterShopExtraGift.size()) fill(*hunterShopExtraGift[slot]);
-        ++slot;
+    size_t itemCount = 0;
+    auto fillNextSlot = [&](auto&& fillCell) {
+        if (itemCount < hunterShopExtraGift.size()) fillCell(*hunterShopExtraGift[itemCount]);
+        ++itemCount;
     };
-    auto show = [&](auto&& belongs) {
-        for (const HunterChestInfo& each : contents)
-            if (belongs(each)) next([&](HunterShopExtraGiftCell& cell) { cell.Show(each); });
+    auto showRewards = [&](auto&& isIncluded) {
+        for (const HunterChestInfo& reward : contents)
+            if (isIncluded(reward)) fillNextSlot([&](HunterShopExtraGiftCell& cell) { cell.Show(reward); });
     };
-    show([](const HunterChestInfo& each) { return each.AwardType != ChestAwardType::Currency; });
-    for (auto [chest, count] : HuntingChestSystem::SplitPurchaseItemDataChest(row.chest))
-        next([&, chest = chest, count = count](HunterShopExtraGiftCell& cell) {
-            cell.ShowChest(chest, count);
-        });
-    show([](const HunterChestInfo& each) { return each.CurrencyID == "gold"; });
-    show([](const HunterChestInfo& each) { return each.CurrencyID == "diamond"; });
-    for (size_t i = slot; i < hunterShopExtraGift.size(); ++i)
+    showRewards([](const HunterChestInfo& reward) { return reward.AwardType != ChestAwardType::Currency; });
+    for (auto [chestId, count] : HuntingChestSystem::SplitPurchaseItemDataChest(packRow.chest))
+        fillNextSlot(
+            [&, id = chestId, count = count](HunterShopExtraGiftCell& cell) { cell.ShowChest(id, count); });
+    showRewards([](const HunterChestInfo& reward) { return reward.CurrencyID == "gold"; });
+    showRewards([](const HunterChestInfo& reward) { return reward.CurrencyID == "diamond"; });
+    for (size_t i = itemCount; i < hunterShopExtraGift.size(); ++i)
         hunterShopExtraGift[i]->object->SetActive(false);
-    if (slot > hunterShopExtraGift.size())
-        Log::Error("package " + std::to_string(row.ID) + " holds " + std::to_string(slot) +
+    if (itemCount > hunterShopExtraGift.size())
+        Log::Error("package " + std::to_string(packRow.ID) + " holds " + std::to_string(itemCount) +
                    " things, and not all are shown");
 }
 

@@ -28,7 +28,7 @@ class HunterShopExtraGiftCell : public UIBtnBase {
     void OnChildAwake() override;
 
   private:
-    void ShowItem(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name,
+    void ShowItem(const Ref<Image>& usedImage, const std::string& picture, int grade, const std::string& name,
                   int count);
     Action openDetails_;
 };

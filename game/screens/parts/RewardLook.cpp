@@ -8,34 +8,35 @@
 
 namespace game {
 
-static std::string Cards(int grade, int count) {
-    const char* const colours[] = {"lv", "lan", "zi", "cheng"}; // of classes 2 to 5; others have no picture
+static std::string CardsPicture(int grade, int count) {
+    // Of the classes 2 to 5. The others have no picture.
+    const char* const colourNames[] = {"lv", "lan", "zi", "cheng"};
     if (grade < 2 || grade > 5) return {};
-    return std::string("NewHuntUI/Common/paiicon_") + (count < 2 ? "dan_" : "") + colours[grade - 2];
+    return std::string("NewHuntUI/Common/paiicon_") + (count < 2 ? "dan_" : "") + colourNames[grade - 2];
 }
 
 // If the tables no longer contain the reward, returns its amount without a name and a picture.
 RewardLook RewardLook::Of(const HunterChestInfo& reward) {
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        RewardLook look{Rifle, "", "X" + Grouped(reward.WeaponDebrisCount)};
-        auto general = Row<WeaponData>(reward.WeaponDebrisID);
-        auto rifle = Row<HunterWeaponData>(reward.WeaponDebrisID);
-        if (!general || !rifle) return look;
-        look.name = Words(general->name);
-        look.picture = kRiflePictures.Of(general->icon);
-        look.grade = rifle->weaponClass;
-        look.cards = Cards(look.grade, reward.WeaponDebrisCount);
-        return look;
+        RewardLook rewardLook{Rifle, "", "X" + Grouped(reward.WeaponDebrisCount)};
+        auto weaponRow = Row<WeaponData>(reward.WeaponDebrisID);
+        auto rifleRow = Row<HunterWeaponData>(reward.WeaponDebrisID);
+        if (!weaponRow || !rifleRow) return rewardLook;
+        rewardLook.name = Words(weaponRow->name);
+        rewardLook.picture = kRiflePictures.Of(weaponRow->icon);
+        rewardLook.grade = rifleRow->weaponClass;
+        rewardLook.cards = CardsPicture(rewardLook.grade, reward.WeaponDebrisCount);
+        return rewardLook;
     }
     if (reward.AwardType == ChestAwardType::Bullet) {
-        RewardLook look{Bullet, "", "X" + Grouped(reward.BulletCount)};
+        RewardLook rewardLook{Bullet, "", "X" + Grouped(reward.BulletCount)};
         auto bullet = Row<HunterBullet>(reward.BulletID);
-        if (!bullet) return look;
-        look.name = Words(bullet->BulletName);
-        look.picture = kBulletPictures.Of(bullet->icon);
-        look.box = kBulletBoxes.Of(bullet->bulletBox);
-        look.grade = bullet->bulletClass;
-        return look;
+        if (!bullet) return rewardLook;
+        rewardLook.name = Words(bullet->BulletName);
+        rewardLook.picture = kBulletPictures.Of(bullet->icon);
+        rewardLook.box = kBulletBoxes.Of(bullet->bulletBox);
+        rewardLook.grade = bullet->bulletClass;
+        return rewardLook;
     }
     const std::string amount = "+" + Grouped(reward.CurrencyCount);
     if (reward.CurrencyID == "diamond")

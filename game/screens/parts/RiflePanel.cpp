@@ -29,17 +29,17 @@ REGISTER_COMPONENT(RiflePanel)
 
 namespace {
 
-float Share(const RifleValue& kind, const HunterWeaponInfo& rifle, float value) {
-    float full = kind.full(rifle);
-    return full > 0 ? value / full : 0;
+float BarFraction(const RifleValue& property, const HunterWeaponInfo& rifle, float value) {
+    float maxValue = property.maxOf(rifle);
+    return maxValue > 0 ? value / maxValue : 0;
 }
 
-void Emphasise(const Ref<Text>& gain) {
-    TweenScale(gain->transform, 1.15f, 0.15f).Loops(2, true).RealTime();
+void EmphasiseGain(const Ref<Text>& gainText) {
+    TweenScale(gainText->transform, 1.15f, 0.15f).Loops(2, true).RealTime();
 }
 
-int Rounded(const RifleValue& kind, float value) {
-    return static_cast<int>(std::lround(kind.isShare ? value * 100 : value));
+int DisplayedNumber(const RifleValue& property, float value) {
+    return static_cast<int>(std::lround(property.isFraction ? value * 100 : value));
 }
 
 } // namespace
@@ -64,97 +64,103 @@ const std::array<RifleValue, 6> kRifleValues{{
 }};
 
 std::string RifleValue::Text(float value) const {
-    return isShare ? Percent(value) : Grouped(std::lround(value));
+    return isFraction ? Percent(value) : Grouped(std::lround(value));
 }
 
-std::string RifleValue::Gain(float value) const {
-    int whole = Rounded(*this, value);
-    return whole == 0 ? "" : (whole > 0 ? "+" : "") + std::to_string(whole) + (isShare ? "%" : "");
+std::string RifleValue::GainText(float value) const {
+    int rounded = DisplayedNumber(*this, value);
+    return rounded == 0 ? "" : (rounded > 0 ? "+" : "") + std::to_string(rounded) + (isFraction ? "%" : "");
 }
 
-RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : now(rifle.HunterWeaponUpgrade) {
-    const auto& held = Rifles().WeaponDebirsDic;
-    if (auto found = held.find(rifle.WeaponId); found != held.end()) pieces = found->second;
+RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : current(rifle.HunterWeaponUpgrade) {
+    const auto& ownedRiflePieces = Rifles().WeaponDebirsDic;
+    if (auto found = ownedRiflePieces.find(rifle.WeaponId); found != ownedRiflePieces.end())
+        ownedPieces = found->second;
     if (rifle.Level < rifle.hunterWeaponData->maxLevel)
         next = Rifles().Upgrade(rifle.WeaponId, rifle.Level + 1);
-    if (next) needed = next->debris;
+    if (next) neededPieces = next->debris;
 }
 
 // ---- Bars ----
 
-void PiecesBar::Paint(Color color, float share) {
+void PiecesBar::SetFill(Color color, float fraction) {
     auto slider = Get<Slider>();
     Tweens::Kill(slider);
     slider->fill->Get<Image>()->color = color;
-    slider->SetValue(share);
+    slider->SetValue(fraction);
 }
 
-void PiecesBar::Show(int pieces, int needed) {
-    Number->text = Grouped(pieces) + "/" + Grouped(needed);
-    bool isEnough = pieces >= needed;
-    Paint(isEnough ? Enough : Filling,
-          isEnough ? 1 : static_cast<float>(pieces) / static_cast<float>(needed));
+void PiecesBar::Show(int ownedPieces, int neededPieces) {
+    Number->text = Grouped(ownedPieces) + "/" + Grouped(neededPieces);
+    bool isEnough = ownedPieces >= neededPieces;
+    SetFill(isEnough ? Enough : Filling,
+            isEnough ? 1 : static_cast<float>(ownedPieces) / static_cast<float>(neededPieces));
 }
 
 void PiecesBar::ShowFull() {
     Number->text = "MAX";
-    Paint(Enough, 1);
+    SetFill(Enough, 1);
 }
 
 void PiecesBar::Refill() {
     const Ref<Slider> slider = Get<Slider>();
-    const float left = slider->Value();
+    const float oldValue = slider->Value();
     slider->SetValue(1);
-    TweenValue(slider, 0, 0.3f).RealTime().OnComplete([=] { TweenValue(slider, left, 0.4f).RealTime(); });
+    TweenValue(slider, 0, 0.3f).RealTime().OnComplete([=] { TweenValue(slider, oldValue, 0.4f).RealTime(); });
 }
 
 void PiecesBar::Show(const RifleLevel& level) {
-    level.next ? Show(level.pieces, level.needed) : ShowFull();
+    level.next ? Show(level.ownedPieces, level.neededPieces) : ShowFull();
 }
 
-void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
+void RifleValueRow::Show(const RifleValue& property, const HunterWeaponInfo& rifle,
                          const HunterWeaponUpgrade& level) {
-    float value = kind.of(level);
-    Bar->SetValue(Share(kind, rifle, value));
+    float value = property.valueAt(level);
+    Bar->SetValue(BarFraction(property, rifle, value));
     if (Value) {
         Tweens::Kill(Value);
-        Value->text = kind.Text(value);
+        Value->text = property.Text(value);
     }
     if (Up) {
         Tweens::Kill(Up);
         Up->SetValue(0);
         Up->fill->Get<Image>()->color.a = 1;
     }
-    pulses_ = false;
+    isPulsing_ = false;
     if (Add) Add->object->SetActive(false);
     if (Effect) Effect->SetActive(false);
 }
 
-void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level) {
-    float now = kind.of(*level.now), next = level.next ? kind.of(*level.next) : now;
-    if (Up) Up->SetValue(next > now ? Share(kind, rifle, next) : 0);
-    pulses_ = Up && next > now;
+void RifleValueRow::ShowNextLevel(const RifleValue& property, const HunterWeaponInfo& rifle,
+                                  const RifleLevel& level) {
+    float currentValue = property.valueAt(*level.current),
+          nextValue = level.next ? property.valueAt(*level.next) : currentValue;
+    if (Up) Up->SetValue(nextValue > currentValue ? BarFraction(property, rifle, nextValue) : 0);
+    isPulsing_ = Up && nextValue > currentValue;
     if (!Add) return;
-    Add->text = kind.Gain(next - now);
+    Add->text = property.GainText(nextValue - currentValue);
     Add->object->SetActive(!Add->text.empty());
 }
 
 void RifleValueRow::OnUpdate() {
-    constexpr double kSeconds = 1.6;
-    if (!pulses_) return;
-    const double turn = std::cos(Time::realTime * 2 * std::numbers::pi / kSeconds);
-    Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * turn);
+    constexpr double kPulseSeconds = 1.6;
+    if (!isPulsing_) return;
+    const double wave = std::cos(Time::realTime * 2 * std::numbers::pi / kPulseSeconds);
+    Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * wave);
 }
 
-void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
-                        const HunterWeaponUpgrade& from, const HunterWeaponUpgrade& to) {
+void RifleValueRow::AnimateLevelUp(const RifleValue& property, const HunterWeaponInfo& rifle,
+                                   const HunterWeaponUpgrade& oldLevel, const HunterWeaponUpgrade& newLevel) {
     constexpr float kSeconds = 0.3f;
     if (Up) { // grows to the new value; `Bar` in front of it keeps the old one
         Up->SetValue(Bar->Value());
-        TweenValue(Up, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
+        TweenValue(Up, BarFraction(property, rifle, property.valueAt(newLevel)), kSeconds).RealTime();
     }
-    TweenBetween(Value, Rounded(kind, kind.of(from)), Rounded(kind, kind.of(to)), kSeconds,
-                 [label = Value, &kind](int now) { label->text = Grouped(now) + (kind.isShare ? "%" : ""); })
+    TweenBetween(Value, DisplayedNumber(property, property.valueAt(oldLevel)),
+                 DisplayedNumber(property, property.valueAt(newLevel)), kSeconds,
+                 [label = Value, &property](int number) {
+                     label->text = Grouped(number) + (property.isFraction ? "%" : "");
+                 })
         .RealTime();
 }
 
@@ -174,23 +180,23 @@ void RiflePanel::Show(HunterWeaponInfo& rifle) {
     WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
     ShowRiflePicture(WeaponIcon, rifle);
 
-    const bool canRise = rifle.IsOwner && level.IsReady();
+    const bool canLevelUp = rifle.IsOwner && level.IsReady();
     Level->text = level.next ? std::to_string(rifle.Level) : "MAX";
-    Power->text = Grouped(level.now->power);
-    const int gain = canRise ? level.next->power - level.now->power : 0;
-    PowerAdd->text = "+" + Grouped(gain);
-    PowerAdd->object->SetActive(gain > 0);
+    Power->text = Grouped(level.current->power);
+    const int powerGain = canLevelUp ? level.next->power - level.current->power : 0;
+    PowerAdd->text = "+" + Grouped(powerGain);
+    PowerAdd->object->SetActive(powerGain > 0);
     LevelSlider->Show(level);
     CardEffect->SetActive(false);
     for (size_t i = 0; i < Values.size(); ++i) {
-        Values[i]->Show(kRifleValues[i], rifle, *level.now);
-        if (canRise) Values[i]->ShowNext(kRifleValues[i], rifle, level);
+        Values[i]->Show(kRifleValues[i], rifle, *level.current);
+        if (canLevelUp) Values[i]->ShowNextLevel(kRifleValues[i], rifle, level);
     }
 
-    LevelUp->SetActive(canRise);
-    LevelUpBtn->object->SetActive(canRise);
+    LevelUp->SetActive(canLevelUp);
+    LevelUpBtn->object->SetActive(canLevelUp);
     NeedPieces->SetActive(level.next && !level.IsReady());
-    Missing->text = FormatText(Words("rifle_more_pieces"), level.needed - level.pieces);
+    Missing->text = FormatText(Words("rifle_more_pieces"), level.neededPieces - level.ownedPieces);
     if (!level.next) return;
     ShowPrice(Cost, level.next->gold, HunterPlayer::hunterPlayer->HunterGold.ownCount);
 }
@@ -202,37 +208,37 @@ bool RiflePanel::RaiseLevel() {
         HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
         return false;
     }
-    Rifles().HunterWeaponLevelUp(rifle_->WeaponId, level.needed, level.next->gold);
+    Rifles().HunterWeaponLevelUp(rifle_->WeaponId, level.neededPieces, level.next->gold);
     Appear(CardEffect, true);
     for (size_t i = 0; i < Values.size(); ++i) {
-        if (kRifleValues[i].of(*level.next) <= kRifleValues[i].of(*level.now)) continue;
+        if (kRifleValues[i].valueAt(*level.next) <= kRifleValues[i].valueAt(*level.current)) continue;
         Appear(Values[i]->Effect, true);
-        Emphasise(Values[i]->Add);
+        EmphasiseGain(Values[i]->Add);
     }
-    Emphasise(PowerAdd);
+    EmphasiseGain(PowerAdd);
     return true;
 }
 
-void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag) {
-    const auto grade = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
-    if (grade >= tag.colours.size()) return;
-    const Color color = tag.colours[grade];
+void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& classTag) {
+    const auto colourIndex = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
+    if (colourIndex >= classTag.colours.size()) return;
+    const Color color = classTag.colours[colourIndex];
     rays->color = {color.r, color.g, color.b, rays->color.a};
     Appear(rays, true);
 }
 
-void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle) {
-    ShowPicture(place, kRiflePictures.Of(rifle.weaponInfo.weaponData->icon));
+void ShowRiflePicture(Ref<Image> image, const HunterWeaponInfo& rifle) {
+    ShowPicture(image, kRiflePictures.Of(rifle.weaponInfo.weaponData->icon));
 }
 
 void OpenRifle(HunterWeaponInfo& rifle) {
-    HunterWeaponInfo* carried = Rifles().currentWeapon;
+    HunterWeaponInfo* equippedRifle = Rifles().currentWeapon;
     UIController& windows = UIController::Instance();
-    if (&rifle == carried)
+    if (&rifle == equippedRifle)
         windows.OpenWin(WinName::HunterWeaponLevelUp, OpenFlag::MoveIndex, {&rifle});
     else
         windows.OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
-                        ComparedRifles{.carried = carried, .other = &rifle});
+                        ComparedRifles{.carried = equippedRifle, .other = &rifle});
     KeptSeenRifle(rifle.WeaponId) = true;
 }
 

@@ -19,12 +19,12 @@ struct HunterWeaponUpgrade;
 
 // One of a rifle's six values.
 struct RifleValue {
-    float (*of)(const HunterWeaponUpgrade& level);
-    float (*full)(const HunterWeaponInfo& rifle); // value of a full bar
-    bool isShare = false;                         // 0.15 is shown as 15%
+    float (*valueAt)(const HunterWeaponUpgrade& level);
+    float (*maxOf)(const HunterWeaponInfo& rifle); // value of a full bar
+    bool isFraction = false;                       // 0.15 is shown as 15%
 
     std::string Text(float value) const;
-    std::string Gain(float value) const; // "+40"; empty for 0
+    std::string GainText(float value) const; // "+40"; empty for 0
 };
 // Damage, muzzle speed, score bonus, zoom, bullet time, aim time. All lists of values have this order.
 extern const std::array<RifleValue, 6> kRifleValues;
@@ -33,9 +33,9 @@ extern const std::array<RifleValue, 6> kRifleValues;
 struct RifleLevel {
     explicit RifleLevel(const HunterWeaponInfo& rifle);
 
-    std::shared_ptr<HunterWeaponUpgrade> now, next; // `next` is null at the highest level
-    int pieces = 0, needed = 0;
-    bool IsReady() const { return next && pieces >= needed; } // doesn't check the gold
+    std::shared_ptr<HunterWeaponUpgrade> current, next; // `next` is null at the highest level
+    int ownedPieces = 0, neededPieces = 0;
+    bool IsReady() const { return next && ownedPieces >= neededPieces; } // doesn't check the gold
 };
 
 // Shows how many pieces of a rifle the player has and needs. Sits on the same object as the slider.
@@ -43,14 +43,14 @@ class PiecesBar : public Component {
   public:
     Ref<Text> Number;
     Color Filling, Enough;
-    void Show(int pieces, int needed);
+    void Show(int ownedPieces, int neededPieces);
     void ShowFull(); // for the highest level
     void Refill();   // animates the bar: full, empty, then up to its value
     void Show(const RifleLevel& level);
     REFLECT(PiecesBar, Component, Number, Filling, Enough)
 
   private:
-    void Paint(Color color, float share);
+    void SetFill(Color color, float fraction);
 };
 
 // A value of a rifle as a bar, in some windows also as a number.
@@ -62,16 +62,16 @@ class RifleValueRow : public Component {
     MaybeRef<SceneObject> Effect; // a light behind the row
     std::vector<Color> Colours;   // bar, number; then bar and number of the better of two rifles
 
-    void Show(const RifleValue& kind, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& level);
-    void ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level);
-    void Run(const RifleValue& kind, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& from,
-             const HunterWeaponUpgrade& to);
+    void Show(const RifleValue& property, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& level);
+    void ShowNextLevel(const RifleValue& property, const HunterWeaponInfo& rifle, const RifleLevel& level);
+    void AnimateLevelUp(const RifleValue& property, const HunterWeaponInfo& rifle,
+                        const HunterWeaponUpgrade& oldLevel, const HunterWeaponUpgrade& newLevel);
     void ShowBetter(bool isBetter);
     void OnUpdate() override;
     REFLECT(RifleValueRow, Component, Bar, Up, Value, Add, Effect, Colours)
 
   private:
-    bool pulses_ = false; // whether `Up` pulses, because the next level is available
+    bool isPulsing_ = false; // whether `Up` pulses, because the next level is available
 };
 
 class RiflePanel : public Component {
@@ -100,8 +100,8 @@ class RiflePanel : public Component {
 };
 
 // Shows rays of light behind a rifle, in the colour of its class.
-void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag);
-void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle);
+void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& classTag);
+void ShowRiflePicture(Ref<Image> image, const HunterWeaponInfo& rifle);
 // Opens the rifle's own window if it is equipped, otherwise the comparison with the equipped rifle.
 void OpenRifle(HunterWeaponInfo& rifle);
 

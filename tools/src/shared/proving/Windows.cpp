@@ -36,9 +36,9 @@ void FillBuyButtons(HunterBuyButtons& buttons) {
     buttons.object->Child("WeaponName")->Get<Text>()->text = Words(rifle.weaponInfo.name);
     const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
-        const float scale = kRifleValues[i].isShare ? 100 : 1;
-        rows[i]->SetValue(kRifleValues[i].of(*RifleLevel(rifle).now) * scale,
-                          kRifleValues[i].full(rifle) * scale);
+        const float scale = kRifleValues[i].isFraction ? 100 : 1;
+        rows[i]->SetValue(kRifleValues[i].valueAt(*RifleLevel(rifle).current) * scale,
+                          kRifleValues[i].maxOf(rifle) * scale);
     }
 }
 
