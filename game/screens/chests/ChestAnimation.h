@@ -31,15 +31,15 @@ class ChestAnimation : public Component {
 
     void Arrive(int grade);                         // `grade` sets the chest's colour
     static constexpr float kLandingSeconds = 0.48f; // seconds from `Arrive` until the chest hits the ground
-    bool Arriving() const { return playableDirector->Playing(); }
+    bool IsArriving() const { return playableDirector->Playing(); }
     void PlayAnim(const std::string& name); // "DaiJi" = idle, "BoxOpen", "ZaiCiDakai" = open again
-    static constexpr float kRattle = 0.95f; // seconds
-    void Rattle(int grade);                 // shakes the closed chest, with light of that grade
-    void SetEffect(int grade);              // shows a burst of light, sparks and coins; 0 = no light
-    void DimLight();                        // call it when the reward is shown
-    void Shake(float degrees);              // shakes the camera
-    void StepAside(float seconds);          // moves the chest to the left, to make room for the cards
-    Vector2 Mouth() const; // where cards come out, 0 to 1 from the screen's lower left corner
+    static constexpr float kRattleSeconds = 0.95f;
+    void Rattle(int grade);        // shakes the closed chest, with light of that grade
+    void SetEffect(int grade);     // shows a burst of light, sparks and coins; 0 = no light
+    void DimLight();               // call it when the reward is shown
+    void Shake(float degrees);     // shakes the camera
+    void StepAside(float seconds); // moves the chest to the left, to make room for the cards
+    Vector2 Mouth() const;         // where cards come out, 0 to 1 from the screen's lower left corner
 
     void OnCreated() override;
     void OnDisabled() override;
@@ -53,9 +53,9 @@ class ChestAnimation : public Component {
     std::shared_ptr<Environment> sceneEnvironment_;
     std::shared_ptr<Environment> litEnvironment_; // a copy that is tinted by the chest's light
     Vector3 restAngles_{0};                       // of the camera
-    Tween lightGrows_, lightFades_, shakes_;
-    Color light_;
-    float strength_ = 0;
+    Tween lightGrowth_, lightFade_, cameraShake_;
+    Color lightColour_;
+    float lightStrength_ = 0;
 };
 
 } // namespace game

@@ -44,22 +44,23 @@ class ChestOdds : public Component {
     std::vector<Ref<Text>> Odds; // three lines
     float lineHeight = 55;
 
-    void Show(const char* words, std::array<float, 3> shares, std::array<const char*, 3> qualities) {
-        constexpr const char* kColours[] = {"#8B51CD", "#6C9DDF", "#62B38A"};
+    void Show(const char* textKey, std::array<float, 3> chances, std::array<const char*, 3> qualities) {
+        constexpr const char* kQualityColours[] = {"#8B51CD", "#6C9DDF", "#62B38A"};
         size_t line = 0;
         for (size_t i = 0; i < 3; ++i) {
-            if (shares[i] == 0) continue;
-            const float percent = std::round(shares[i] * 1000) / 10;
+            if (chances[i] == 0) continue;
+            const float percent = std::round(chances[i] * 1000) / 10;
             Odds.at(line)->object->SetActive(true);
-            Odds.at(line++)->text =
-                FormatText(Words(words), percent,
-                           std::string("<color=") + kColours[i] + ">" + Words(qualities[i]) + "</color>");
+            Odds.at(line++)->text = FormatText(Words(textKey), percent,
+                                               std::string("<color=") + kQualityColours[i] + ">" +
+                                                   Words(qualities[i]) + "</color>");
         }
         for (size_t i = line; i < 3; ++i) Odds.at(i)->object->SetActive(false);
         // The bottom edge stays beside the button that opened the bubble.
         Ref<RectTransform> rect = RectOf(object);
-        const Vector2 foot = rect->OffsetMin();
-        rect->SetOffsets(foot, {rect->OffsetMax().x, foot.y + 95 + lineHeight * static_cast<float>(line)});
+        const Vector2 bottomLeft = rect->OffsetMin();
+        rect->SetOffsets(bottomLeft,
+                         {rect->OffsetMax().x, bottomLeft.y + 95 + lineHeight * static_cast<float>(line)});
     }
 
     REFLECT(ChestOdds, Component, Odds, lineHeight)
@@ -93,31 +94,31 @@ class HunterChestUI_Info : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        if (const auto* page = args.Get<ChestPage>()) Read(*page);
+        if (const auto* page = args.Get<ChestPage>()) ReadPage(*page);
         HideBubbles();
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
-        if (!chest) return Back(); // the tables no longer contain this chest
-        Money->text = MoneyCount::Written(Diamonds());
+        if (!chest) return GoBack(); // the tables no longer contain this chest
+        Money->text = MoneyCount::Written(OwnedDiamonds());
         ShowChest();
         ShowContents();
-        ShowWays();
+        ShowWaysToOpen();
         ReportOnce("tutorial_step_4_2");
     }
 
     void OnPlayerChanged() override {
         if (!chest) return;
-        Money->text = MoneyCount::Written(Diamonds());
+        Money->text = MoneyCount::Written(OwnedDiamonds());
         if (mode == Mode::Opening || mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
         if (mode == Mode::ForSale) ShowOffer();
     }
 
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
-        ready.Clear();
+        readyDeadline.Clear();
     }
-    void OnPhysicalBack() override { Back(); }
-    void CloseHunterChestUiInfo() { Back(); }
+    void OnPhysicalBack() override { GoBack(); }
+    void CloseHunterChestUiInfo() { GoBack(); }
 
     // ---- Bubbles ----
     void ShowMessage() { ShowBubble(qipao->object); }
@@ -130,7 +131,7 @@ class HunterChestUI_Info : public UIViewBase {
     void OnClickOpenButton_lv();
     void OnClickOpenButton_cheng();
     void BuyShopGoods() {
-        if (card) card->Buy();
+        if (shopCard) shopCard->Buy();
     }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     // Opens the window without a chest: it shows nothing and leads back to the main screen.
@@ -150,25 +151,25 @@ class HunterChestUI_Info : public UIViewBase {
   private:
     enum class Mode { Closed, Opening, OtherIsOpening, OnlyContents, ForSale };
 
-    void Read(const ChestPage& page) {
+    void ReadPage(const ChestPage& page) {
         chestId = page.chest;
         slot = page.slot;
         item = page.item;
-        card = page.seller;
-        mode = item && card            ? Mode::ForSale
+        shopCard = page.seller;
+        mode = item && shopCard        ? Mode::ForSale
                : page.isOnlyLookedAt   ? Mode::OnlyContents
                : page.isOpening        ? Mode::Opening
                : page.isAnotherOpening ? Mode::OtherIsOpening
                                        : Mode::Closed;
     }
 
-    static int Diamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
+    static int OwnedDiamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
     int64_t EndOfWait() const {
         auto row =
             Table<HunterPlayerChestData>().Where([this](const auto& each) { return each.Index == slot; });
         return row && row->ChestID == chestId ? row->LastTime : 0;
     }
-    static int64_t EndOfAnother() {
+    static int64_t EndOfOtherWait() {
         auto row = Table<HunterPlayerChestData>().Where(
             [](const auto& each) { return each.CurState == HuntingChestSystem::Opening; });
         return row ? row->LastTime : 0;
@@ -191,43 +192,44 @@ class HunterChestUI_Info : public UIViewBase {
 
     void ShowContents() {
         auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
-        const float buff = tier ? tier->buff : 0;
-        auto bonus = [buff](const Ref<Text>& text, int cards) {
-            const long long more = RoundHalfEven(buff * static_cast<float>(cards));
-            text->object->SetActive(more != 0);
-            text->text = "+" + Grouped(more) + " " + Words("hunt_228");
+        const float tierBonus = tier ? tier->buff : 0;
+        auto showBonus = [tierBonus](const Ref<Text>& text, int cards) {
+            const long long extraCards = RoundHalfEven(tierBonus * static_cast<float>(cards));
+            text->object->SetActive(extraCards != 0);
+            text->text = "+" + Grouped(extraCards) + " " + Words("hunt_228");
         };
-        auto line = [](const Ref<Text>& text, const char* sign, int count, const char* what) {
-            text->text = sign + Grouped(count) + " " + FormatText(Words(what), count);
+        auto showCount = [](const Ref<Text>& text, const char* sign, int count, const char* textKey) {
+            text->text = sign + Grouped(count) + " " + FormatText(Words(textKey), count);
         };
-        auto range = [this](int (*amount)(const HuntingChest&, float)) {
-            const int least = amount(*chest, 1 - chest->awardFloat),
-                      most = amount(*chest, 1 + chest->awardFloat);
-            return least == most ? Grouped(most) : Grouped(least) + "–" + Grouped(most);
+        auto rangeText = [this](int (*amountOf)(const HuntingChest&, float)) {
+            const int minAmount = amountOf(*chest, 1 - chest->awardFloat),
+                      maxAmount = amountOf(*chest, 1 + chest->awardFloat);
+            return minAmount == maxAmount ? Grouped(maxAmount)
+                                          : Grouped(minAmount) + "–" + Grouped(maxAmount);
         };
-        GoldNum->text = range(&ChestRolls::Gold);
-        DiamondNum->text = range(&ChestRolls::Diamonds);
+        GoldNum->text = rangeText(&ChestRolls::Gold);
+        DiamondNum->text = rangeText(&ChestRolls::Diamonds);
         DiamondNum->object->SetActive(chest->diamond != 0);
         DiamondSign->SetActive(chest->diamond != 0);
         epicInfo->SetActive(chest->pondCards3 != 0);
         rareInfo->SetActive(chest->pondCards2 != 0);
         randomBullet_info->SetActive(chest->pondBullets != 0);
-        line(EpicNum_text, "X", chest->pondCards3, "hunt_110");
-        line(RareNum_text, "X", chest->pondCards2, "hunt_109");
+        showCount(EpicNum_text, "X", chest->pondCards3, "hunt_110");
+        showCount(RareNum_text, "X", chest->pondCards2, "hunt_109");
         EpicPieces->text = FormatText(Words("chest_pieces"), chest->pondCards3);
         RarePieces->text = FormatText(Words("chest_pieces"), chest->pondCards2);
-        line(randomCardsNum_text, "+", chest->pondCards1, "hunt_098");
-        line(randomBulletText, "+", chest->pondBullets, "hunt_097");
-        bonus(divisionBonus_Epic, chest->pondCards3);
-        bonus(divisionBonus_Rare, chest->pondCards2);
-        bonus(divisionBonus_RandomCards, chest->pondCards1);
+        showCount(randomCardsNum_text, "+", chest->pondCards1, "hunt_098");
+        showCount(randomBulletText, "+", chest->pondBullets, "hunt_097");
+        showBonus(divisionBonus_Epic, chest->pondCards3);
+        showBonus(divisionBonus_Rare, chest->pondCards2);
+        showBonus(divisionBonus_RandomCards, chest->pondCards1);
         qipao->Show("hunt_101", {chest->cardProp3, chest->cardProp2, chest->cardProp1},
                     {"hunt_110", "hunt_109", "hunt_108"});
         qipaoBullet->Show("hunt_216", {chest->bulletProp3, chest->bulletProp2, chest->bulletProp1},
                           {"hunt_110", "hunt_109", "hunt_108"});
     }
 
-    void ShowWays() {
+    void ShowWaysToOpen() {
         // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
         const bool isFree =
             mode == Mode::OtherIsOpening && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
@@ -236,39 +238,39 @@ class HunterChestUI_Info : public UIViewBase {
         xuxianButton->SetActive(mode == Mode::OtherIsOpening && !isFree);
         closeButton_lv->SetActive(mode == Mode::Closed);
         ButtonShopBuy->SetActive(mode == Mode::ForSale);
-        const bool isAtOnce =
+        const bool opensAtOnce =
             mode == Mode::ForSale || isFree || chest->openTime == 0; // 0 for chests in packs
-        Time->SetActive(!isAtOnce);
-        TimeLabel->text = Words(isAtOnce                ? "chest_at_once"
+        Time->SetActive(!opensAtOnce);
+        TimeLabel->text = Words(opensAtOnce             ? "chest_at_once"
                                 : mode == Mode::Opening ? "chest_opens_in"
                                                         : "chest_takes");
-        ready.Clear();
+        readyDeadline.Clear();
         if (mode == Mode::Opening) {
-            ready.Set(EndOfWait(), [this] {
+            readyDeadline.Set(EndOfWait(), [this] {
                 const UIController& windows = UIController::Instance();
                 // Does nothing while a popup is in front, because the popup would stay open.
-                if (windows.currentUI() == windows.Get(winName)) Back();
+                if (windows.currentUI() == windows.Get(winName)) GoBack();
             });
-            Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
-                ShowCost(left);
-                acce->SetActive(left >= kHour);
-                lijihuoqu->SetActive(left < kHour);
+            Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t secondsLeft) {
+                ShowCost(secondsLeft);
+                acce->SetActive(secondsLeft >= kHour);
+                lijihuoqu->SetActive(secondsLeft < kHour);
                 tishi_lv->SetActive(!free->object->ActiveSelf()); // no video if opening is free
-                return TimeUtil::GetRefreshTime(static_cast<double>(left));
+                return TimeUtil::GetRefreshTime(static_cast<double>(secondsLeft));
             });
-            Guide(ChestGuide::TowEnterChestUI, GuideTipsObj2);
+            ShowGuide(ChestGuide::TowEnterChestUI, GuideTipsObj2);
             CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
             return;
         }
-        if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
+        if (auto countdown = Text_time->object->Get<Countdown>()) DestroyNow(countdown);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
         if (mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
         if (mode == Mode::OtherIsOpening && !isFree)
-            ready.Set(EndOfAnother(), [this] { // this chest may start to open now
+            readyDeadline.Set(EndOfOtherWait(), [this] { // this chest may start to open now
                 mode = Mode::Closed;
-                ShowWays();
+                ShowWaysToOpen();
             });
-        if (mode == Mode::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
+        if (mode == Mode::Closed) ShowGuide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
         if (mode == Mode::ForSale) ShowOffer();
     }
 
@@ -277,22 +279,22 @@ class HunterChestUI_Info : public UIViewBase {
         free->object->SetActive(price == 0);
         diamondIcon->SetActive(price != 0);
         diamond_num->object->SetActive(price != 0);
-        ShowPrice(diamond_num, price, Diamonds());
+        ShowPrice(diamond_num, price, OwnedDiamonds());
     }
 
     void ShowOffer() {
-        const bool isPaid = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
-        const bool isVideo = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
-        BuyLabel->text = Words(isPaid ? "button_buy" : "hunt_116");
-        BuyPrice->SetActive(isPaid || isVideo);
-        ButtonShopBuyDiamondImage->SetActive(isPaid);
-        ButtonShopBuyVideoImage->SetActive(isVideo);
-        ButtonShopBuyText->object->SetActive(isPaid);
-        ShowPrice(ButtonShopBuyText, chest->cost, Diamonds());
+        const bool isForDiamonds = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        const bool isForVideo = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
+        BuyLabel->text = Words(isForDiamonds ? "button_buy" : "hunt_116");
+        BuyPrice->SetActive(isForDiamonds || isForVideo);
+        ButtonShopBuyDiamondImage->SetActive(isForDiamonds);
+        ButtonShopBuyVideoImage->SetActive(isForVideo);
+        ButtonShopBuyText->object->SetActive(isForDiamonds);
+        ShowPrice(ButtonShopBuyText, chest->cost, OwnedDiamonds());
     }
 
     // Shows new players what to press, until they have been guided through their first chest.
-    void Guide(ChestGuide step, const Ref<SceneObject>& tip) {
+    void ShowGuide(ChestGuide step, const Ref<SceneObject>& tip) {
         HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
         guide.ChangeChestGuide(step);
         GuideTips->SetActive(!guide.IsChestGuideEnd);
@@ -310,41 +312,42 @@ class HunterChestUI_Info : public UIViewBase {
         closeTouchArea->SetActive(false);
     }
 
-    void Back() {
-        ready.Clear();
+    void GoBack() {
+        readyDeadline.Clear();
         if (mode == Mode::ForSale)
             UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
         else
             UIController::Instance().Back();
     }
 
-    void ReportSpeedup(const HuntingChest& of, const char* by) const {
-        AnalyticsSDKManager::Pairs pairs = {{"huntingground_name", "tour" + std::to_string(of.tour)},
-                                            {"chest_quality", HuntingChestSystem::SwtichChestGrade(of.grade)},
-                                            {"speedup_way", by}};
-        if (by == std::string("speedup_ad"))
-            pairs.emplace_back("speedup_times", std::to_string(chestSpeedupNum));
-        AnalyticsSDKManager::AnalyticsEvent("chest_speedup", E_AnalyticsType::QarnData, pairs);
+    void ReportSpeedup(const HuntingChest& spedUpChest, const char* speedupWay) const {
+        AnalyticsSDKManager::Pairs eventDetails = {
+            {"huntingground_name", "tour" + std::to_string(spedUpChest.tour)},
+            {"chest_quality", HuntingChestSystem::SwtichChestGrade(spedUpChest.grade)},
+            {"speedup_way", speedupWay}};
+        if (speedupWay == std::string("speedup_ad"))
+            eventDetails.emplace_back("speedup_times", std::to_string(chestSpeedupNum));
+        AnalyticsSDKManager::AnalyticsEvent("chest_speedup", E_AnalyticsType::QarnData, eventDetails);
     }
 
     // Grants the contents, then opens the window that shows them. Returns false if the slot no longer holds
     // this chest.
-    bool OpenNow(int diamonds) {
-        const HuntingChestSystem::Rewards rewards = Chests().OpenSlot(chestId, slot, diamonds);
+    bool OpenNow(int price) {
+        const HuntingChestSystem::Rewards rewards = Chests().OpenSlot(chestId, slot, price);
         if (rewards.empty()) return false;
-        ready.Clear();
+        readyDeadline.Clear();
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
                                          ChestOpening{.slot = slot, .chest = chestId, .rewards = rewards});
         return true;
     }
-    void ShortenByAnHour(const HuntingChest& of, int inSlot);
+    void ShortenByAnHour(const HuntingChest& videoChest, int videoSlot);
 
     int chestId = 0, slot = 0;
     Mode mode = Mode::Closed;
     PurchaseItem* item = nullptr;
-    Ref<GoodsItemBase> card;
+    Ref<GoodsItemBase> shopCard;
     std::shared_ptr<HuntingChest> chest;
-    Deadline ready{Deadline::By::Device};
+    Deadline readyDeadline{Deadline::By::Device};
     int chestSpeedupNum = 0; // number of videos, for analytics
 };
 
@@ -358,29 +361,30 @@ void HunterChestUI_Info::OnClickOpenChest() {
 
 void HunterChestUI_Info::OnClickOpenButton_lv() {
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
-    UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "chest_speedup",
-                                      [self = Ref<HunterChestUI_Info>(this), of = chest, slot = slot] {
-                                          if (self) self->ShortenByAnHour(*of, slot);
-                                      });
+    UIAdsController::Instance().Offer(
+        RewardAdsType::HunterReduceChestTime, "chest_speedup",
+        [self = Ref<HunterChestUI_Info>(this), videoChest = chest, videoSlot = slot] {
+            if (self) self->ShortenByAnHour(*videoChest, videoSlot);
+        });
 }
 
 // Takes the chest as an argument: the player may have left before the video began, and may be looking at
 // another chest now.
-void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& of, int inSlot) {
+void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& videoChest, int videoSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
-    ReportSpeedup(of, "speedup_ad");
-    Chests().ShortenOpening(of.ID, inSlot, kHour);
-    const bool isSeen =
-        mode == Mode::Opening && slot == inSlot && UIController::Instance().Get(winName)->isVisiable();
-    if (isSeen && SecondsLeft() == 0 && OpenNow(0)) return;
+    ReportSpeedup(videoChest, "speedup_ad");
+    Chests().ShortenOpening(videoChest.ID, videoSlot, kHour);
+    const bool isChestVisible =
+        mode == Mode::Opening && slot == videoSlot && UIController::Instance().Get(winName)->isVisiable();
+    if (isChestVisible && SecondsLeft() == 0 && OpenNow(0)) return;
     BlackFlyTipSpawner::Show(Words("hunt_103"));
-    if (isSeen) ShowWays();
+    if (isChestVisible) ShowWaysToOpen();
 }
 
 void HunterChestUI_Info::OnClickOpenButton_cheng() {
     const int price = HuntingChestSystem::DiamondsToOpen(SecondsLeft());
-    if (Diamonds() < price) {
+    if (OwnedDiamonds() < price) {
         PlayUISound("jinggao1");
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     }

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr int kEpic = 4;            // the lowest grade that gets a longer show
+constexpr int kEpicGrade = 4;       // the lowest grade that gets a longer show
 constexpr float kVeilAlpha = 0.78f; // opacity of the veil behind the chest
 
 class HunterChestUI_OpenChest : public UIViewBase {
@@ -43,27 +43,28 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        showing.Stop(); // the window may get another chest while it is open
+        openingRoutine.Stop(); // the window may get another chest while it is open
         // `HunterChestUI_ShowChest` unmutes it.
         AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true);
-        const auto opening = args.As<ChestOpening>();
-        summary = {HuntingChestSystem::ChestRewardSort(opening.rewards), opening.openedBy};
+        const auto chestOpening = args.As<ChestOpening>();
+        summary = {HuntingChestSystem::ChestRewardSort(chestOpening.rewards), chestOpening.openedBy};
         Tasks().CheckShowPopup();
 
-        auto row = Row<HuntingChest>(opening.chest);
-        grade = row ? row->grade : 1;
-        best = 0;
-        ChestName->text = row ? Words(row->name) : "";
-        ChestGround->text = row ? FormatText(Words("hunt_077"), row->tour) : "";
-        if (auto ground = Row<HuntingGround>(row ? row->tour : 0)) Ground->sprite = PictureOf(*ground);
+        auto chestRow = Row<HuntingChest>(chestOpening.chest);
+        chestGrade = chestRow ? chestRow->grade : 1;
+        bestGrade = 0;
+        ChestName->text = chestRow ? Words(chestRow->name) : "";
+        ChestGround->text = chestRow ? FormatText(Words("hunt_077"), chestRow->tour) : "";
+        if (auto ground = Row<HuntingGround>(chestRow ? chestRow->tour : 0))
+            Ground->sprite = PictureOf(*ground);
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // hidden until the chest arrives
-        Darken(kVeilAlpha, 0);              // the previous chest may have left it darker
-        for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
-                                  GoldChip->object, DiamondChip->object})
-            part->SetActive(false);
+        DarkenScreen(kVeilAlpha, 0);        // the previous chest may have left it darker
+        for (SceneObject* element : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
+                                     GoldChip->object, DiamondChip->object})
+            element->SetActive(false);
         for (const Ref<Image>& light : Halo) light->object->SetActive(false);
-        showing = StartRoutine(this, Show());
+        openingRoutine = StartRoutine(this, PlayOpening());
     }
 
     void OnUpdate() override {
@@ -72,15 +73,15 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Rays->transform->SetPosition(Vector3(ToCanvas(chest->Mouth()), 0));
     }
 
-    void OnClickChest() { tapped = true; }
+    void OnClickChest() { isTapped = true; }
     void OnClickTapToOpenIt() {
         ReportOnce("tutorial_step_4_5");
-        tapped = true;
+        isTapped = true;
     }
     void OpenHunterChestShow() { // skips the remaining cards
-        if (!showing) return;
-        showing.Stop();
-        ToSummary();
+        if (!openingRoutine) return;
+        openingRoutine.Stop();
+        OpenSummary();
     }
     void OnPhysicalBack() override {} // only taps and the skip button continue
 
@@ -91,109 +92,110 @@ class HunterChestUI_OpenChest : public UIViewBase {
   private:
     // Loads the 3D scene. It is kept for later chests, and inactive while the window is hidden.
     Routine LoadScene() {
-        auto stage = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
-        co_await stage;
-        if (auto scene = stage->ResultAs<ObjectTree>())
+        auto sceneRequest = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
+        co_await sceneRequest;
+        if (auto scene = sceneRequest->ResultAs<ObjectTree>())
             chest = Instantiate(scene, object)->Get<ChestAnimation>();
         co_await NextFrame();
     }
 
-    Routine Show() {
+    Routine PlayOpening() {
         if (!chest) co_await LoadScene();
-        if (!chest) co_return ToSummary();
-        Shine(grade, 0.6f);
-        chest->Arrive(grade);
+        if (!chest) co_return OpenSummary();
+        TintRays(chestGrade, 0.6f);
+        chest->Arrive(chestGrade);
         PlayUISound("baoxiangfeiru");
         co_await Seconds(ChestAnimation::kLandingSeconds);
         chest->Shake(1.2f);
-        co_await Until([this] { return !chest->Arriving(); });
+        co_await Until([this] { return !chest->IsArriving(); });
         chest->PlayAnim("DaiJi");
         Appear(tapOpen, true);
         constexpr double kFirstShiver = 0.9, kShiverInterval = 2; // seconds, as in the idle animation
-        tapped = false;
-        for (double next = Time::time + kFirstShiver; !tapped; co_await NextFrame()) {
-            if (Time::time < next) continue;
+        isTapped = false;
+        for (double nextShiver = Time::time + kFirstShiver; !isTapped; co_await NextFrame()) {
+            if (Time::time < nextShiver) continue;
             PlayUISound("Chest_Shiver");
-            next += kShiverInterval;
+            nextShiver += kShiverInterval;
         }
 
         Appear(tapOpen, false);
         Appear(skipButton, true);
         for (size_t i = 0; i < summary.Award.size(); ++i) {
-            co_await Reveal(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
-            ShowRemaining(summary.Award.size() - i - 1);
-            co_await Tap();
+            co_await RevealReward(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
+            ShowRemainingCards(summary.Award.size() - i - 1);
+            co_await WaitForTap();
             DismissCard(summary.Award[i]);
         }
-        ToSummary();
+        OpenSummary();
     }
 
-    void ShowRemaining(size_t cards) {
-        Appear(Left, cards > 0);
-        if (cards == 0) return; // the label keeps its text while it fades out
-        remainCards->text = FormatText(Words("chest_cards_left"), cards);
+    void ShowRemainingCards(size_t cardCount) {
+        Appear(Left, cardCount > 0);
+        if (cardCount == 0) return; // the label keeps its text while it fades out
+        remainCards->text = FormatText(Words("chest_cards_left"), cardCount);
     }
 
     // Waits for a new tap. Earlier taps, during the animation, don't count.
-    Routine Tap() {
-        tapped = false;
-        co_await Until([this] { return tapped; });
+    Routine WaitForTap() {
+        isTapped = false;
+        co_await Until([this] { return isTapped; });
     }
 
     // Reveals one reward: the lid opens, light announces the grade, a card flies out and turns over.
     // Takes about 1.3 seconds for the first reward and 0.9 for others. Epic and better ones take longer. If
     // such a reward is better than all before it, the chest also rattles before the lid opens.
-    Routine Reveal(RewardLook look, HunterChestInfo reward, bool isFirst) {
-        const bool isRare = look.grade >= kEpic, isBest = isRare && look.grade > best;
-        best = std::max(best, look.grade);
+    Routine RevealReward(RewardLook rewardLook, HunterChestInfo reward, bool isFirst) {
+        const bool isRare = rewardLook.grade >= kEpicGrade,
+                   isNewBest = isRare && rewardLook.grade > bestGrade;
+        bestGrade = std::max(bestGrade, rewardLook.grade);
         chest->SetEffect(0);
-        if (isBest) co_await Announce(look.grade);
+        if (isNewBest) co_await AnnounceReward(rewardLook.grade);
         PlayUISound("oneOpenChest");
-        chest->PlayAnim(isFirst || isBest ? "BoxOpen" : "ZaiCiDakai");
-        co_await Seconds(isFirst || isBest ? 0.44f : 0.26f);
-        chest->SetEffect(look.grade);
-        Shine(look.grade, 1);
-        if (isFirst || isBest) PlayUISound("Chest_Burst");
-        if (isBest) FlashIn(look.grade, 0.6f);
+        chest->PlayAnim(isFirst || isNewBest ? "BoxOpen" : "ZaiCiDakai");
+        co_await Seconds(isFirst || isNewBest ? 0.44f : 0.26f);
+        chest->SetEffect(rewardLook.grade);
+        TintRays(rewardLook.grade, 1);
+        if (isFirst || isNewBest) PlayUISound("Chest_Burst");
+        if (isNewBest) PlayFlash(rewardLook.grade, 0.6f);
         if (isFirst) {
             co_await Seconds(0.16f);
             chest->StepAside(0.5f);
         }
         co_await Seconds(isFirst ? 0.15f : 0.06f);
-        Reward->FlyFrom(ToCanvas(chest->Mouth()), look, reward);
-        co_await Seconds(RewardCard::kFlight);
+        Reward->FlyFrom(ToCanvas(chest->Mouth()), rewardLook, reward);
+        co_await Seconds(RewardCard::kFlightSeconds);
         if (isRare) {
-            Shine(look.grade, 1.4f);
+            TintRays(rewardLook.grade, 1.4f);
             Reward->Tremble();
             co_await Seconds(0.5f);
             co_await Reward->Spin();
-            FlashIn(look.grade, 0.35f);
+            PlayFlash(rewardLook.grade, 0.35f);
         }
-        const bool isMoney = look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds;
+        const bool isMoney = rewardLook.kind == RewardLook::Gold || rewardLook.kind == RewardLook::Diamonds;
         PlayUISound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
-        Shine(look.grade, 0.5f);
+        TintRays(rewardLook.grade, 0.5f);
         chest->DimLight();
-        if (isRare) ShowHalo(look.grade);
-        co_await Reward->Turn();
+        if (isRare) ShowHalo(rewardLook.grade);
+        co_await Reward->TurnFaceUp();
     }
 
     // Darkens the screen and rattles the closed chest.
-    Routine Announce(int ofGrade) {
+    Routine AnnounceReward(int rewardGrade) {
         PlayUISound("Rare_Rattle");
-        Shine(ofGrade, 0);
-        Darken(0.94f, 0.25f);
-        chest->Rattle(ofGrade);
-        co_await Seconds(ChestAnimation::kRattle);
-        Darken(kVeilAlpha, 0.2f);
+        TintRays(rewardGrade, 0);
+        DarkenScreen(0.94f, 0.25f);
+        chest->Rattle(rewardGrade);
+        co_await Seconds(ChestAnimation::kRattleSeconds);
+        DarkenScreen(kVeilAlpha, 0.2f);
     }
-    void Darken(float alpha, float seconds) {
+    void DarkenScreen(float alpha, float seconds) {
         Color colour = Veil->color;
         colour.a = alpha;
         Tweens::Kill(Veil);
         TweenColor(Veil, colour, seconds);
     }
-    void FlashIn(int ofGrade, float strength) {
-        Color colour = LightOf(ofGrade);
+    void PlayFlash(int rewardGrade, float strength) {
+        Color colour = LightColour(rewardGrade);
         colour.a = strength;
         Tweens::Kill(Flash);
         Flash->color = colour;
@@ -201,8 +203,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         TweenColor(Flash, colour, 0.4f);
     }
 
-    void ShowHalo(int ofGrade) {
-        Color colour = LightOf(ofGrade);
+    void ShowHalo(int rewardGrade) {
+        Color colour = LightColour(rewardGrade);
         colour.a = 0.25f;
         for (size_t i = 0; i < Halo.size(); ++i) {
             Halo[i]->color = colour;
@@ -221,28 +223,30 @@ class HunterChestUI_OpenChest : public UIViewBase {
         EffectParent->Fly(Reward->Currency_icon, chip->Icon->transform, [chip] { chip->Bump(); });
     }
 
-    Color LightOf(int ofGrade) const {
-        return chest->lights.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
+    Color LightColour(int rewardGrade) const {
+        return chest->lights.at(static_cast<size_t>(std::clamp(rewardGrade, 1, 6) - 1));
     }
-    void Shine(int ofGrade, float strength) { // rarer rewards shine brighter
-        Color colour = LightOf(ofGrade);
-        colour.a = (0.1f + 0.05f * static_cast<float>(ofGrade)) * strength;
+    void TintRays(int rewardGrade, float strength) { // rarer rewards shine brighter
+        Color colour = LightColour(rewardGrade);
+        colour.a = (0.1f + 0.05f * static_cast<float>(rewardGrade)) * strength;
         TweenColor(Rays, colour, 0.2f);
     }
 
     // Converts a share of the screen to canvas units from the centre.
-    Vector2 ToCanvas(Vector2 share) const { return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size(); }
+    Vector2 ToCanvas(Vector2 screenFraction) const {
+        return (screenFraction - Vector2(0.5f)) * rawImage->Rectangle()->Size();
+    }
 
-    void ToSummary() {
+    void OpenSummary() {
         CloseSelf();
         UIController::Instance().OpenWin(WinName::HunterChestUI_ShowChest, OpenFlag::Popup, summary);
     }
 
     Ref<ChestAnimation> chest;
     ShowChestRewardSummary summary;
-    int grade = 1, best = 0; // grade of the chest; best grade that was revealed so far
-    bool tapped = false;
-    RoutineHandle showing;
+    int chestGrade = 1, bestGrade = 0; // `bestGrade`: of the rewards that were revealed so far
+    bool isTapped = false;
+    RoutineHandle openingRoutine;
 };
 
 REGISTER_COMPONENT(HunterChestUI_OpenChest)

@@ -40,34 +40,34 @@ class HunterRewardSummaryCell : public Component {
     Ref<SceneObject> Ready; // the rifle can be unlocked or levelled up
     Ref<Text> ReadyText;
 
-    void Show(const HunterChestInfo& given) {
-        rifle_ = given.WeaponDebrisID;
-        const RewardLook reward = RewardLook::Of(given);
-        Name->text = reward.name;
-        number->text = reward.amount;
-        ChestClassColor->Show(reward.grade);
-        ShowPicture(Card, reward.cards);
-        Pieces->text = FormatText(Words("chest_pieces"), given.WeaponDebrisCount);
-        for (const auto& [kind, place] : {std::pair(RewardLook::Gold, jinbiIcon),
+    void Show(const HunterChestInfo& reward) {
+        rifleId_ = reward.WeaponDebrisID;
+        const RewardLook rewardLook = RewardLook::Of(reward);
+        Name->text = rewardLook.name;
+        number->text = rewardLook.amount;
+        ChestClassColor->Show(rewardLook.grade);
+        ShowPicture(Card, rewardLook.cards);
+        Pieces->text = FormatText(Words("chest_pieces"), reward.WeaponDebrisCount);
+        for (const auto& [kind, image] : {std::pair(RewardLook::Gold, jinbiIcon),
                                           {RewardLook::Diamonds, diamondIcon},
                                           {RewardLook::Rifle, weaponIcon},
                                           {RewardLook::Bullet, bulletIcon}})
-            ShowPicture(place, kind == reward.kind ? reward.picture : "");
+            ShowPicture(image, kind == rewardLook.kind ? rewardLook.picture : "");
 
         const HunterWeaponSystem& rifles = Rifles();
-        const bool isReady = reward.kind == RewardLook::Rifle && rifles.CanLevelUp(given.WeaponDebrisID);
+        const bool isReady = rewardLook.kind == RewardLook::Rifle && rifles.CanLevelUp(reward.WeaponDebrisID);
         Ready->SetActive(isReady);
         if (isReady)
             ReadyText->text =
-                Words(rifles.IsHaveWeapon(given.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
+                Words(rifles.IsHaveWeapon(reward.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
     }
-    void Click() { OpenRifle(*Rifles().GetWeapon(rifle_)); }
+    void Click() { OpenRifle(*Rifles().GetWeapon(rifleId_)); }
 
     REFLECT(HunterRewardSummaryCell, Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
             weaponIcon, bulletIcon, Card, Pieces, Ready, ReadyText, Click)
 
   private:
-    int rifle_ = 0;
+    int rifleId_ = 0;
 };
 
 class HunterChestUI_ShowChest : public UIViewBase {
@@ -81,18 +81,18 @@ class HunterChestUI_ShowChest : public UIViewBase {
     // Without arguments, shows the same rewards as before, because the player has returned from a rifle.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        showing.Stop(); // the window may be refreshed while it is open
-        scrolling_.Kill();
-        const auto* given = args.Get<ShowChestRewardSummary>();
-        if (!given) {
+        listRoutine.Stop(); // the window may be refreshed while it is open
+        scrollTween_.Kill();
+        const auto* newSummary = args.Get<ShowChestRewardSummary>();
+        if (!newSummary) {
             for (size_t i = 0; i < summary.Award.size(); ++i) cells.At(i).Show(summary.Award[i]);
             return;
         }
-        summary = *given;
+        summary = *newSummary;
         cells.HideFrom(0);
         Scrollview->SetVertical(1);
         ShowLight();
-        showing = StartRoutine(this, DelayShowChestItem());
+        listRoutine = StartRoutine(this, DelayShowChestItem());
         ReportOnce("tutorial_step_4_6");
     }
 
@@ -114,9 +114,10 @@ class HunterChestUI_ShowChest : public UIViewBase {
 
   private:
     void ShowLight() {
-        int best = 1;
-        for (const HunterChestInfo& each : summary.Award) best = std::max(best, RewardLook::Of(each).grade);
-        Chest->Show(best);
+        int bestGrade = 1;
+        for (const HunterChestInfo& reward : summary.Award)
+            bestGrade = std::max(bestGrade, RewardLook::Of(reward).grade);
+        Chest->Show(bestGrade);
         const float alpha = Rays->color.a;
         Rays->color = Chest->Get<Image>()->color;
         Rays->color.a = alpha;
@@ -139,38 +140,38 @@ class HunterChestUI_ShowChest : public UIViewBase {
     }
     // Scrolls to `height` (1 = the top). Stops if the player drags the list.
     void ScrollTo(float height) {
-        auto move = [this](float now) {
+        auto setHeight = [this](float newHeight) {
             if (Scrollview->IsDragged())
-                scrolling_.Kill();
+                scrollTween_.Kill();
             else
-                Scrollview->SetVertical(now);
+                Scrollview->SetVertical(newHeight);
         };
-        scrolling_ =
-            TweenTo(Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, move, height, 0.6f);
+        scrollTween_ = TweenTo(
+            Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, setHeight, height, 0.6f);
     }
 
     void GoBack() {
-        const std::string& from = summary.openedBy;
+        const std::string& openedBy = summary.openedBy;
         WinName window = WinName::HunterMainUI;
         WinArgs arguments{WinName::HunterChestUI_ShowChest}; // makes the main screen restart its music
-        if (from == "HunterBulletInfoView") {
+        if (openedBy == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
             arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};
-        } else if (from.starts_with("GiftBagUI")) {
-            bool packages = from == "GiftBagUI" || from == "GiftBagUI_GigBag";
+        } else if (openedBy.starts_with("GiftBagUI")) {
+            bool isPackPage = openedBy == "GiftBagUI" || openedBy == "GiftBagUI_GigBag";
             window = WinName::GiftBagUI;
-            arguments = {packages ? NewGiftType::GigBag : NewGiftType::HunterChest};
-        } else if (from == "HunterShop") {
+            arguments = {isPackPage ? NewGiftType::GigBag : NewGiftType::HunterChest};
+        } else if (openedBy == "HunterShop") {
             window = WinName::HunterShop;
-        } else if (from == "HunterRankSeasonEndPopup") {
+        } else if (openedBy == "HunterRankSeasonEndPopup") {
             EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
         }
         UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(arguments));
     }
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
-    RoutineHandle showing;
-    Tween scrolling_;
+    RoutineHandle listRoutine;
+    Tween scrollTween_;
     ShowChestRewardSummary summary;
 };
 

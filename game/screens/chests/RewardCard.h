@@ -11,7 +11,7 @@ namespace game {
 
 class RewardCard : public Component {
   public:
-    static constexpr float kFlight = 0.3f; // seconds
+    static constexpr float kFlightSeconds = 0.3f;
     Ref<SceneObject> CardBack, CardFront;
     Ref<ClassTag> BackColor, weaponColor;
     Ref<Text> Text_pinzhi; // the quality, or the name of the currency
@@ -27,11 +27,11 @@ class RewardCard : public Component {
     Ref<Text> Text_LEVEL, jindutiao_Text, UpgradeText;
     Ref<Slider> weaponSlider, Before; // all pieces; in front of it, the pieces from before this chest
 
-    // `place` is in canvas units from the centre.
-    void FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward);
+    // `startPoint` is in canvas units from the centre.
+    void FlyFrom(Vector2 startPoint, const RewardLook& rewardLook, const HunterChestInfo& reward);
     void Tremble();
-    Routine Spin(); // spins the card, which stays face down
-    Routine Turn(); // turns the card face up; numbers and bars continue afterwards
+    Routine Spin();       // spins the card, which stays face down
+    Routine TurnFaceUp(); // turns the card face up; numbers and bars continue afterwards
     void Leave();
 
     void OnCreated() override;
@@ -42,13 +42,13 @@ class RewardCard : public Component {
 
   private:
     void TintSheen(Color from, Color to, float seconds);
-    void Show(const RewardLook& look, const HunterChestInfo& reward);
-    Routine Count(HunterChestInfo reward);
-    Routine CountPieces(int rifle, int count);
+    void ShowReward(const RewardLook& rewardLook, const HunterChestInfo& reward);
+    Routine CountUpReward(HunterChestInfo reward);
+    Routine CountUpPieces(int rifleId, int newPieces);
 
     HunterChestInfo reward_;
-    Vector2 home_{0};
-    RoutineHandle counting_;
+    Vector2 homePosition_{0};
+    RoutineHandle countRoutine_;
 };
 
 // Money from earlier cards, at the bottom of the window.
@@ -56,8 +56,8 @@ class EarlierReward : public Component {
   public:
     Ref<Text> Value;
     Ref<Image> Icon;
-    void Show(int count); // counts up while the coins fly
-    void Bump();          // a coin has arrived
+    void Show(int amount); // counts up while the coins fly
+    void Bump();           // a coin has arrived
     REFLECT(EarlierReward, Component, Value, Icon)
 
   private:
