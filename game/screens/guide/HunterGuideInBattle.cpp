@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr std::array kPages = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
+constexpr std::array kPageTexts = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
 
 class HunterGuideInBattle : public UIViewBase {
   public:
@@ -27,7 +27,7 @@ class HunterGuideInBattle : public UIViewBase {
 
   private:
     void ShowPage();
-    size_t index = 0;
+    size_t index = 0; // of the page that is shown
 };
 
 REGISTER_COMPONENT(HunterGuideInBattle)
@@ -46,14 +46,14 @@ void HunterGuideInBattle::Refresh(const WinArgs& args) {
 
 void HunterGuideInBattle::ShowPage() {
     for (size_t page = 0; page < GuideImage.size(); ++page) GuideImage[page]->SetActive(page == index);
-    const bool isLast = index + 1 == kPages.size();
-    DescText->text = Words(kPages[index]);
+    const bool isLast = index + 1 == kPageTexts.size();
+    DescText->text = Words(kPageTexts[index]);
     BtnText->text = Words(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
 }
 
 void HunterGuideInBattle::NextBtnClick() {
-    if (index == kPages.size()) return; // already closing
-    if (++index < kPages.size()) {
+    if (index == kPageTexts.size()) return; // already closing
+    if (++index < kPageTexts.size()) {
         ShowPage();
         AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");
         return;

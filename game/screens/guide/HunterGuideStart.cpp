@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int kFirstHunt = 10001; // ID of the mission
+constexpr int kFirstMission = 10001; // ID of the mission
 
 class HunterGuideStart : public UIViewBase {
   public:
@@ -47,12 +47,12 @@ void HunterGuideStart::OnOpenComplete() {
 void HunterGuideStart::GuideStartBattle() {
     if (HunterServer::Instance().EnterHunter()) return; // a window shows the download of missing assets
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
-    Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
-    if (!first || !Hunt().CanEnterBattle(*first)) {
+    Mission* firstMission = ChapterController::Instance().FindMission(kFirstMission);
+    if (!firstMission || !Hunt().CanEnterBattle(*firstMission)) {
         UIController::Instance().OpenWin(WinName::HunterMainUI); // this window has no other exit
         return;
     }
-    Hunt().EnterBattle(*first);
+    Hunt().EnterBattle(*firstMission);
     CloseSelf();
 }
 

@@ -28,30 +28,31 @@ void HunterChestPanel::OnStarted() {
 
 // If a chest was arriving, its arrival plays again when the screen opens next.
 void HunterChestPanel::OnDisabled() {
-    ready_.Clear();
+    readyDeadline_.Clear();
     chestFlyMask->SetActive(false);
 }
 
 void HunterChestPanel::UpdateChest() {
     Chests().CheckReady();
-    ready_.Clear();
-    arrival_.Stop();
+    readyDeadline_.Clear();
+    arrivalRoutine_.Stop();
     chestFlyMask->SetActive(false);
-    const int newest = kNewChest;
+    const int newChestSlot = kNewChest;
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Show(
             Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
         if (slot->IsOpenChest())
-            ready_.Set(slot->OpensAt(), [this] {
+            readyDeadline_.Set(slot->OpensAt(), [this] {
                 UpdateChest();
                 CheckIsChestGuideEnd(); // changes the hint for the first chest
             });
-        if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
+        if (slot->Id() && slot->Index == newChestSlot)
+            arrivalRoutine_ = StartRoutine(this, PlayArrival(slot));
     }
     for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyOpening());
 }
 
-Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
+Routine HunterChestPanel::PlayArrival(Ref<HunterChestSlot> slot) {
     ReportOnce("tutorial_step_4_1");
     chestFlyMask->SetActive(true);
     co_await slot->FlyIn();
@@ -75,13 +76,13 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
 
 // Grants the contents; the window only shows them. After a double tap, the second call finds the slot empty.
 void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
-    const int chest = slot->Id();
-    auto contents = Chests().OpenSlot(chest, slot->Index);
+    const int chestId = slot->Id();
+    auto contents = Chests().OpenSlot(chestId, slot->Index);
     if (contents.empty()) return;
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
     UIController::Instance().OpenWin(
         WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-        ChestOpening{.slot = slot->Index, .chest = chest, .rewards = contents, .openedBy = "HunterMainUI"});
+        ChestOpening{.slot = slot->Index, .chest = chestId, .rewards = contents, .openedBy = "HunterMainUI"});
     ReportOnce("tutorial_step_4_4");
 }
 
@@ -89,24 +90,25 @@ void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
 
 void HunterChestPanel::CheckIsChestGuideEnd() {
     const HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
-    hint_.Stop();
+    hintRoutine_.Stop();
     ChestGuide->SetActive(false);
     AttachFirstSlot(object);
     if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
     const bool isOpening = chestSlots.front()->IsOpenChest();
-    hint_ = StartRoutine(this, ShowHint(isOpening ? "hunt_259" : "hunt_257", arrival_ ? 2.1f : 0.3f));
+    hintRoutine_ =
+        StartRoutine(this, ShowHint(isOpening ? "hunt_259" : "hunt_257", arrivalRoutine_ ? 2.1f : 0.3f));
 }
 
-Routine HunterChestPanel::ShowHint(std::string words, float after) {
-    co_await Seconds(after);
-    GuideTipsText->text = Words(words);
+Routine HunterChestPanel::ShowHint(std::string textKey, float delaySeconds) {
+    co_await Seconds(delaySeconds);
+    GuideTipsText->text = Words(textKey);
     ChestGuide->SetActive(true);
     AttachFirstSlot(ChestGuide);
 }
 
-void HunterChestPanel::AttachFirstSlot(const Ref<SceneObject>& place) {
-    const Ref<SceneObject> first = chestSlots.front()->object;
-    if (first->Parent() != place) first->SetParent(place, false);
+void HunterChestPanel::AttachFirstSlot(const Ref<SceneObject>& parent) {
+    const Ref<SceneObject> firstSlot = chestSlots.front()->object;
+    if (firstSlot->Parent() != parent) firstSlot->SetParent(parent, false);
 }
 
 } // namespace game

@@ -29,12 +29,12 @@ class HunterChestPanel : public Component {
     bool IsAnyOpening() const;
     void OpenChestUI(HunterChestSlot* slot);
     void OnClickChest(HunterChestSlot* slot);
-    Routine FlyIn(Ref<HunterChestSlot> slot);
-    Routine ShowHint(std::string words, float after);
-    void AttachFirstSlot(const Ref<SceneObject>& place);
+    Routine PlayArrival(Ref<HunterChestSlot> slot);
+    Routine ShowHint(std::string textKey, float delaySeconds);
+    void AttachFirstSlot(const Ref<SceneObject>& parent);
 
-    Deadline ready_{Deadline::By::Device}; // when the opening chest will be ready
-    RoutineHandle arrival_, hint_;
+    Deadline readyDeadline_{Deadline::By::Device}; // when the opening chest will be ready
+    RoutineHandle arrivalRoutine_, hintRoutine_;
 };
 
 } // namespace game

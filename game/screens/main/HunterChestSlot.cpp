@@ -20,15 +20,15 @@ namespace {
 
 using State = HuntingChestSystem::SlotState;
 
-void StopPulse(const Ref<Transform>& thing) {
-    Tweens::Kill(thing);
-    thing->SetLocalScale(Vector3(1));
+void StopPulse(const Ref<Transform>& target) {
+    Tweens::Kill(target);
+    target->SetLocalScale(Vector3(1));
 }
 
 // Pulses three times. An endless animation would redraw the whole screen all the time.
-void Pulse(const Ref<Transform>& thing, float size) {
-    StopPulse(thing);
-    TweenScale(thing, size, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
+void PlayPulse(const Ref<Transform>& target, float maxScale) {
+    StopPulse(target);
+    TweenScale(target, maxScale, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
 }
 
 } // namespace
@@ -44,9 +44,9 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     ShowState(chest ? row_->CurState : State::Empty);
     if (!chest) return;
 
-    for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon})
-        ShowPicture(place, kChestPictures.Of(chest->icon));
-    for (const Ref<Image>& land : Land) ShowLandOf(*chest, land);
+    for (const Ref<Image>& image : {chestImage, chestIcon, chestOpenIcon})
+        ShowPicture(image, kChestPictures.Of(chest->icon));
+    for (const Ref<Image>& landImage : Land) ShowLandOf(*chest, landImage);
     ShowGrade(Chest, chest->grade, true);
     ShowGrade(OpeningChest, chest->grade, true);
     ShowGrade(TimeToOpenChest, chest->grade, false);
@@ -62,12 +62,13 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 void HunterChestSlot::ShowOpenHint(bool mayStart) {
     const auto chest = Row<HuntingChest>(Id());
     // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
-    const bool isAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
+    const bool opensAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
     const Ref<SceneObject> hint = openQipaoText->object->Parent();
-    for (const auto& part : {hint->Child("Clock"), Ref(openTime->object)}) part->SetActive(!isAtOnce);
-    const bool opens = mayStart || isAtOnce;
-    openQipaoText->color = opens ? startColour : nameColour;
-    opens ? Pulse(hint->transform, 1.1f) : StopPulse(hint->transform);
+    for (const auto& element : {hint->Child("Clock"), Ref(openTime->object)})
+        element->SetActive(!opensAtOnce);
+    const bool canOpen = mayStart || opensAtOnce;
+    openQipaoText->color = canOpen ? startColour : nameColour;
+    canOpen ? PlayPulse(hint->transform, 1.1f) : StopPulse(hint->transform);
 }
 
 void HunterChestSlot::ShowState(int state) {
@@ -75,18 +76,18 @@ void HunterChestSlot::ShowState(int state) {
     Chest->object->SetActive(state == State::Closed);
     OpeningChest->object->SetActive(state == State::Opening);
     TimeToOpenChest->object->SetActive(state == State::Ready);
-    if (state == State::Ready) Pulse(TimeToOpenChest->transform, 1.04f);
+    if (state == State::Ready) PlayPulse(TimeToOpenChest->transform, 1.04f);
     chestName->object->SetActive(state != State::Empty);
     chestName->color = state == State::Ready ? readyColour : nameColour;
 }
 
 // Shows one bar for each grade.
-void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& face, int grade, bool coloured) {
-    Ref<SceneObject> bars = face->object->Child("Class");
+void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& button, int grade, bool isColoured) {
+    Ref<SceneObject> bars = button->object->Child("Class");
     for (int i = 0; bars && i < bars->ChildCount(); ++i) {
         Ref<SceneObject> bar = bars->Child(std::to_string(i));
         bar->SetActive(i < grade);
-        if (coloured && grade >= 1 && grade <= static_cast<int>(colours.size()))
+        if (isColoured && grade >= 1 && grade <= static_cast<int>(colours.size()))
             bar->Get<Image>()->color = colours[static_cast<size_t>(grade - 1)];
     }
 }
@@ -98,14 +99,14 @@ Routine HunterChestSlot::FlyIn() {
     ShowState(State::Empty);
     BoxFly->SetActive(true);
     ShowPicture(flyChestIcon, kChestPictures.Of(chest->icon));
-    Ref<RectTransform> fly = RectOf(flyChestIcon->object);
-    fly->SetAnchoredPosition({140, -120});
-    fly->transform->SetLocalScale(Vector3(0.2f));
-    TweenScale(fly->transform, 1, 0.35f).Eased(Ease::OutBack);
+    Ref<RectTransform> flyingIcon = RectOf(flyChestIcon->object);
+    flyingIcon->SetAnchoredPosition({140, -120});
+    flyingIcon->transform->SetLocalScale(Vector3(0.2f));
+    TweenScale(flyingIcon->transform, 1, 0.35f).Eased(Ease::OutBack);
     co_await Seconds(1.5f);
     PlayUISound("baoxiangfeiru");
-    TweenAnchoredPosition(fly, {140, -410}, 0.5f).Eased(Ease::InQuad);
-    TweenScale(fly->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
+    TweenAnchoredPosition(flyingIcon, {140, -410}, 0.5f).Eased(Ease::InQuad);
+    TweenScale(flyingIcon->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
     co_await Seconds(0.5f);
     BoxFly->SetActive(false);
     ShowState(row_->CurState);

@@ -28,7 +28,7 @@ class HunterChestSlot : public Component {
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
 
-    int Id() const { return row_ ? row_->ChestID : 0; }
+    int Id() const { return row_ ? row_->ChestID : 0; } // of the chest, 0 = none
     bool IsOpenChest() const;
     int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
@@ -41,7 +41,7 @@ class HunterChestSlot : public Component {
 
   private:
     void ShowState(int state);
-    void ShowGrade(const Ref<UIBtnBase>& face, int grade, bool coloured);
+    void ShowGrade(const Ref<UIBtnBase>& button, int grade, bool isColoured);
 
     std::shared_ptr<HunterPlayerChestData> row_;
 };

@@ -34,18 +34,18 @@ void HunterDownloadUI::Refresh(const WinArgs& args) {
     GameDebug::Log("HunterDownloadUI Refresh");
     callBack = args.Callback(0);
     HunterServer& server = HunterServer::Instance();
-    const bool isNeeded = server.CheckNeedDownload();
+    const bool isDownloadNeeded = server.CheckNeedDownload();
     downloadUI->SetDownloader(server.resourceDownloaderOperation);
     server.resourceDownloaderOperation->onDone.Add(this, &HunterDownloadUI::OnDownloadComplete);
     // The download may have ended while the window was opening.
-    if (!isNeeded) OnDownloadComplete(*server.resourceDownloaderOperation);
+    if (!isDownloadNeeded) OnDownloadComplete(*server.resourceDownloaderOperation);
 }
 
 void HunterDownloadUI::OnDownloadComplete(AssetDownload&) {
     if (HunterServer::Instance().CheckNeedDownload()) return; // it failed and is retried
     StopListening();
     UIController::Instance().Back();
-    if (const Action call = std::exchange(callBack, nullptr)) call();
+    if (const Action onDownloaded = std::exchange(callBack, nullptr)) onDownloaded();
 }
 
 void HunterDownloadUI::StopListening() {

@@ -59,9 +59,11 @@ void HunterMainCell::Click() {
 
 // Fades the cards on both sides of the middle one, more so the further out they are.
 void HunterMainCell::UpdatePosition(float position) {
-    constexpr float kInMiddle = 0.13f, kFarOut = 0.15f;
-    const float away = std::abs((position - 0.5f) * 6);
-    object->GetOrAdd<CanvasGroup>()->alpha = away < kInMiddle ? 1 : away > 1 ? kFarOut : 1 - away;
+    constexpr float kMiddleDistance = 0.13f, kOuterAlpha = 0.15f;
+    const float distance = std::abs((position - 0.5f) * 6);
+    object->GetOrAdd<CanvasGroup>()->alpha = distance < kMiddleDistance ? 1
+                                             : distance > 1             ? kOuterAlpha
+                                                                        : 1 - distance;
 }
 
 void HunterMainCell::ShowItem(int groundIndex) {
@@ -69,9 +71,9 @@ void HunterMainCell::ShowItem(int groundIndex) {
     if (!ground) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const bool isSelected = object->NearestAbove<Carousel>()->Selected() == groundIndex;
-    const bool isLocked = !hunter.IsGroundOpen(*ground), isNew = hunter.NewGround == ground->ID;
+    const bool isLocked = !hunter.IsGroundOpen(*ground), isNewlyUnlocked = hunter.NewGround == ground->ID;
     ClickObj->SetActive(!isSelected);
-    Lock->SetActive(isLocked || isNew);
+    Lock->SetActive(isLocked || isNewlyUnlocked);
     Facts->SetActive(!Lock->ActiveSelf());
     LockSign->SetActive(true);
     Unlock_Effect->SetActive(false);
@@ -92,7 +94,7 @@ void HunterMainCell::ShowItem(int groundIndex) {
     PlayUISound("tongyonganniu");
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost,
                           groundIndex, isLocked);
-    if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));
+    if (isNewlyUnlocked && !unlockRoutine_) unlockRoutine_ = StartRoutine(this, PlayUnlocking(ground->ID));
 }
 
 void HunterMainCell::ShowFee() {
@@ -111,7 +113,7 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 }
 
 // Plays the unlocking of the ground. If the player leaves before the end, it plays again next time.
-Routine HunterMainCell::Open(int ground) {
+Routine HunterMainCell::PlayUnlocking(int groundId) {
     const bool isChestDue = kNewChest >= 0;
     if (isChestDue) co_await RealSeconds(1.5f); // the new chest's arrival covers the card at first
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
@@ -128,11 +130,11 @@ Routine HunterMainCell::Open(int ground) {
     co_await RealSeconds(0.2f);
     Unlock_Effect->SetActive(false);
     HunterPlayer::hunterPlayer->NewGround = 0;
-    constexpr int kSecond = 2;
-    if (ground == kSecond) SDKManager::Instance().MyCommonSDK.Review();
+    constexpr int kSecondGround = 2;
+    if (groundId == kSecondGround) SDKManager::Instance().MyCommonSDK.Review();
 }
 
-void HunterMainCell::StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& test) {
+void HunterMainCell::StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& testLevel) {
     if (groundIndex < 0 || groundIndex != index) return;
     auto ground = GroundAt(groundIndex);
     if (!ground) return;
@@ -140,7 +142,7 @@ void HunterMainCell::StartGame(int groundIndex, const std::shared_ptr<const Test
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
     Hunt().InitHuntingGround(ground);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
-                                     RivalSearch{ground, test});
+                                     RivalSearch{ground, testLevel});
     kLastGround = groundIndex;
     AnalyticsSDKManager::AnalyticsEvent("hunting_start", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour" + std::to_string(ground->ID)}});

@@ -42,10 +42,10 @@ class HunterMainCell : public CarouselCell {
 
   private:
     void ShowScore(const HuntingGround& ground);
-    void StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& test);
-    Routine Open(int ground);
+    void StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& testLevel);
+    Routine PlayUnlocking(int groundId);
 
-    RoutineHandle opening_;
+    RoutineHandle unlockRoutine_;
 };
 
 } // namespace game

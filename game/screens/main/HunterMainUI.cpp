@@ -57,7 +57,7 @@
 namespace game {
 namespace {
 
-void Open(WinName window, WinArgs args = {}) {
+void OpenWindow(WinName window, WinArgs args = {}) {
     UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(args));
 }
 
@@ -93,14 +93,14 @@ class HunterMainUI : public UIViewBase {
 
     void StartBattle();
     void UnEnableTOGroud(); // the start button of a locked ground
-    void OpenShopUI() { Open(WinName::GiftBagUI, {WinName::HunterMainUI}); }
-    void OpenShopUIGolds() { Open(WinName::GiftBagUI, {NewGiftType::Coins}); }
-    void OpenShopUIDiamonds() { Open(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
-    void OpenTaskUI() { Open(WinName::HunterTaskUI); }
-    void OpenRank() { Open(WinName::HunterRankUI); }
-    void OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
-    void JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
-    void JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
+    void OpenShopUI() { OpenWindow(WinName::GiftBagUI, {WinName::HunterMainUI}); }
+    void OpenShopUIGolds() { OpenWindow(WinName::GiftBagUI, {NewGiftType::Coins}); }
+    void OpenShopUIDiamonds() { OpenWindow(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
+    void OpenTaskUI() { OpenWindow(WinName::HunterTaskUI); }
+    void OpenRank() { OpenWindow(WinName::HunterRankUI); }
+    void OpenSettingUI() { OpenWindow(WinName::HunterPlayerInfoUI); }
+    void JumpWeapon() { OpenWindow(WinName::BuyingHunterWeaponsUI); }
+    void JumpBullet() { OpenWindow(WinName::BuyingHunterBulletsUI); }
     void JumpShop() { // for a hidden button; opens the same shop as `OpenShopUI`
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
     }
@@ -133,7 +133,7 @@ class HunterMainUI : public UIViewBase {
 
   private:
     void CheckGuide();
-    void PlayMusic(bool anew);
+    void PlayMusic(bool isRestarted);
     void ShowPlayer();
     void ShowTier();
     void ShowRifle();
@@ -152,20 +152,20 @@ class HunterMainUI : public UIViewBase {
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // index of the ground in the middle
-    int fee_ = 0;                 // for a hunt on that ground
+    int groundFee_ = 0;           // for a hunt on that ground
     int currentHunterGround = -1; // ID of the newest ground that this screen has scrolled to, -1 = none yet
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits until the season's results were shown
-    int dueOffer_ = 0;         // occasion of an offer that waits for a free moment, 0 = none
+    int dueOfferOccasion_ = 0; // occasion of an offer that waits for a free moment, 0 = none
     double noOfferUntil_ = 0;  // no offers until this time, so that the player sees a new ground
     double lastBackPressedTime = -10;
-    Cancellable mask_, enableStart_;
+    Cancellable maskTimer_, startButtonTimer_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
 
-constexpr float kSecondPress = 1;   // seconds in which a second press of the back key quits the game
-constexpr float kOfferDelay = 1.5f; // seconds without offers after a ground was unlocked
+constexpr float kSecondPressSeconds = 1;   // seconds in which a second press of the back key quits the game
+constexpr float kOfferDelaySeconds = 1.5f; // seconds without offers after a ground was unlocked
 
 bool HasExpiringPrizes() {
     return Tasks().GetTaskRedPoint().contains(TaskRules::Daily);
@@ -176,13 +176,14 @@ void HunterMainUI::OnChildStart() {
     PurchaseSystem::Instance().ConsumeOrder();
     TestBtn->SetActive(Settings::Int("developer") != 0);
 
-    auto on = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
-    on(ConstKey::Event_HunterMainUIChangeStartBattleCost, &HunterMainUI::ChangeStartBattleCost);
-    on(ConstKey::Event_HunterGroundUnLockEffectMask, &HunterMainUI::HunterGroundUnLockEffectMask);
-    on(ConstKey::Event_RefreshGiftBagUIRedDot, &HunterMainUI::RefreshGiftBagUIRedDot);
-    on(ConstKey::Event_closeHunterRankSeasonEndPopup, &HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush);
-    on(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack,
-       &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
+    auto listen = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
+    listen(ConstKey::Event_HunterMainUIChangeStartBattleCost, &HunterMainUI::ChangeStartBattleCost);
+    listen(ConstKey::Event_HunterGroundUnLockEffectMask, &HunterMainUI::HunterGroundUnLockEffectMask);
+    listen(ConstKey::Event_RefreshGiftBagUIRedDot, &HunterMainUI::RefreshGiftBagUIRedDot);
+    listen(ConstKey::Event_closeHunterRankSeasonEndPopup,
+           &HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush);
+    listen(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack,
+           &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
 }
 
 // ---- Opening ----
@@ -192,11 +193,11 @@ void HunterMainUI::OnChildStart() {
 void HunterMainUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Register(this, &HunterMainUI::CheckRank);
-    const bool isFirst = currentHunterGround < 0;
-    const WinName* from = args.empty() ? nullptr : args[0].As<WinName>();
+    const bool isFirstOpening = currentHunterGround < 0;
+    const WinName* previousWindow = args.empty() ? nullptr : args[0].As<WinName>();
     UnLockEffectMask->SetActive(false);
     CheckGuide();
-    PlayMusic(from && *from == WinName::HunterChestUI_ShowChest);
+    PlayMusic(previousWindow && *previousWindow == WinName::HunterChestUI_ShowChest);
     if (HunterBulletInfo* bullet = Bullets().currentBullet) Bullets().ChangeBaseBullet(*bullet);
 
     ShowPlayer();
@@ -208,7 +209,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     ChestBottom->CheckIsChestGuideEnd();
     RefreshGiftBagUIRedDot();
 
-    if (isFirst) {
+    if (isFirstOpening) {
         OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
         if (!OpenGiftPush) PushGift(1);
     }
@@ -229,11 +230,11 @@ void HunterMainUI::OnOpenComplete() {
     GoogleCloudSave::CheckNeedPop(); // offers the cloud save of another device, if there is one
     // At first, ignores taps on the start button. The player may still be tapping "Continue", which was in
     // its place.
-    const Ref<CanvasGroup> start = StartBtn->object->GetOrAdd<CanvasGroup>();
-    start->blocksTouches = false;
-    enableStart_.Cancel();
-    enableStart_ = After(0.5f, engine::Clock::Real, [start] {
-        if (start) start->blocksTouches = true;
+    const Ref<CanvasGroup> startButton = StartBtn->object->GetOrAdd<CanvasGroup>();
+    startButton->blocksTouches = false;
+    startButtonTimer_.Cancel();
+    startButtonTimer_ = After(0.5f, engine::Clock::Real, [startButton] {
+        if (startButton) startButton->blocksTouches = true;
     });
 }
 
@@ -259,9 +260,9 @@ void HunterMainUI::CheckGuide() {
                                         {{"huntingground_name", "tour1"}});
 }
 
-void HunterMainUI::PlayMusic(bool anew) {
+void HunterMainUI::PlayMusic(bool isRestarted) {
     AudioManager& sounds = AudioManager::Instance();
-    if (anew && audioPlayer) sounds.OnPlayEnd(std::exchange(audioPlayer, nullptr));
+    if (isRestarted && audioPlayer) sounds.OnPlayEnd(std::exchange(audioPlayer, nullptr));
     if (!audioPlayer)
         audioPlayer = sounds.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
 }
@@ -323,21 +324,21 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int groundIndex, bool isLocke
     index = groundIndex;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
-    const Ref<CanvasGroup> pointer = Guide->GetOrAdd<CanvasGroup>(); // points to `StartBtn`
-    pointer->alpha = isLocked ? 0 : 1;
-    pointer->blocksTouches = !isLocked;
-    fee_ = cost;
+    const Ref<CanvasGroup> guideGroup = Guide->GetOrAdd<CanvasGroup>(); // points to `StartBtn`
+    guideGroup->alpha = isLocked ? 0 : 1;
+    guideGroup->blocksTouches = !isLocked;
+    groundFee_ = cost;
     ShowFees();
     LockText->text = Words("hunt_126");
     const HuntingGround& ground =
         *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(groundIndex));
     Ground->Show(ground.Pic);
-    const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
-    descText->text = FormatText(Words("hunt_120"), Grouped(missing), 0);
+    const int missingScore = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
+    descText->text = FormatText(Words("hunt_120"), Grouped(missingScore), 0);
 }
 
 void HunterMainUI::ShowFees() {
-    ShowPrice(StartBtnCost, fee_, HunterPlayer::hunterPlayer->HunterGold.ownCount);
+    ShowPrice(StartBtnCost, groundFee_, HunterPlayer::hunterPlayer->HunterGold.ownCount);
     for (const auto& cell : scrollView->Cells())
         if (const auto card = cell.As<HunterMainCell>()) card->ShowFee();
 }
@@ -353,16 +354,16 @@ void HunterMainUI::OnPlayerChanged() {
 }
 
 void HunterMainUI::RefreshGiftBagUIRedDot() {
-    for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
-    const bool hasOnlyTheFirst = Rifles().ownerWeaponList.size() <= 1;
-    RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::CountOf(RedDotType::BetterWeapons) > 0);
+    for (const Ref<RedDotItem>& badge : RedDotTips) badge->RefreshRedDotNum();
+    const bool hasOnlyFirstRifle = Rifles().ownerWeaponList.size() <= 1;
+    RifleGuide->SetActive(hasOnlyFirstRifle && RedDotItem::CountOf(RedDotType::BetterWeapons) > 0);
     TaskGuide->SetActive(HasExpiringPrizes());
 }
 
 void HunterMainUI::HunterGroundUnLockEffectMask() {
     UnLockEffectMask->SetActive(true);
-    mask_.Cancel();
-    mask_ = After(1.7f, engine::Clock::Real, [self = Ref(this)] {
+    maskTimer_.Cancel();
+    maskTimer_ = After(1.7f, engine::Clock::Real, [self = Ref(this)] {
         if (self) self->UnLockEffectMask->SetActive(false);
     });
 }
@@ -373,25 +374,27 @@ void HunterMainUI::HunterGroundUnLockEffectMask() {
 void HunterMainUI::CheckRank() {
     if (!Ranks().IsNewSeason || !Ranks().CurPlayerInRankList) return;
     Ranks().IsNewSeason = false;
-    Leaderboard list = Ranks().GetLocalSeasonData();
-    if (list.empty()) return Log::Error("HunterMainUI: there is no leaderboard of the season that has ended");
+    Leaderboard leaderboard = Ranks().GetLocalSeasonData();
+    if (leaderboard.empty())
+        return Log::Error("HunterMainUI: there is no leaderboard of the season that has ended");
     // Newcomers have no seasons. If they have moved up and haven't seen it yet, the window shows the ladder
     // of tiers instead of a leaderboard.
     auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
-    const bool isLadder = tier && tier->isAlone == 1;
+    const bool isLadderShown = tier && tier->isAlone == 1;
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
-                                     isLadder ? WinArgs{true} : WinArgs{list});
+                                     isLadderShown ? WinArgs{true} : WinArgs{leaderboard});
 }
 
 void HunterMainUI::PushGift(int occasion) {
-    if (!Guide->ActiveSelf()) dueOffer_ = occasion;
+    if (!Guide->ActiveSelf()) dueOfferOccasion_ = occasion;
 }
 
 // Opens a waiting offer, but not while another window covers this screen or a new ground is being unlocked.
 void HunterMainUI::OnUpdate() {
-    if (HunterPlayer::hunterPlayer->NewGround != 0) noOfferUntil_ = Time::realTime + kOfferDelay;
-    if (dueOffer_ != 0 && Time::realTime >= noOfferUntil_ && UIController::Instance().IsInFront(winName))
-        Shop().PushGift(std::exchange(dueOffer_, 0));
+    if (HunterPlayer::hunterPlayer->NewGround != 0) noOfferUntil_ = Time::realTime + kOfferDelaySeconds;
+    if (dueOfferOccasion_ != 0 && Time::realTime >= noOfferUntil_ &&
+        UIController::Instance().IsInFront(winName))
+        Shop().PushGift(std::exchange(dueOfferOccasion_, 0));
 }
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
@@ -410,9 +413,9 @@ void HunterMainUI::StartBattle() {
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
-    const bool canStart = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
-    if (!canStart && !isGuided) PlayUISound("jinggao1");
-    if (canStart && audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
+    const bool canPay = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
+    if (!canPay && !isGuided) PlayUISound("jinggao1");
+    if (canPay && audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIStartBattle, index, testLevelData);
     ReportOnce("tutorial_step_2_13");
 }
@@ -459,21 +462,22 @@ void HunterMainUI::TestGroundScore() {
 // without contents.
 void HunterMainUI::CheckNewSeason() {
     if (Ranks().IsNewSeason)
-        Open(WinName::HunterRankBattleEndUI,
-             PlaceWon{Ranks().GetLocalSeasonData(), HunterPlayer::hunterPlayer->LastPlayerRanking});
+        OpenWindow(WinName::HunterRankBattleEndUI,
+                   PlaceWon{Ranks().GetLocalSeasonData(), HunterPlayer::hunterPlayer->LastPlayerRanking});
 }
 void HunterMainUI::OnClickOpeningChest() {
-    Open(WinName::HunterChestUI_OpenChest);
+    OpenWindow(WinName::HunterChestUI_OpenChest);
 }
 
 void HunterMainUI::OnPhysicalBack() {
-    if (Time::time - lastBackPressedTime <= kSecondPress) {
+    if (Time::time - lastBackPressedTime <= kSecondPressSeconds) {
         AnalyticsSDKManager::HuntUserPlayerProgress();
         Application::Quit();
         return;
     }
     lastBackPressedTime = Time::time;
-    BlackFlyTipSpawner::Show(Words(HasExpiringPrizes() ? "quit_with_prizes" : "hunt_134"), kSecondPress);
+    BlackFlyTipSpawner::Show(Words(HasExpiringPrizes() ? "quit_with_prizes" : "hunt_134"),
+                             kSecondPressSeconds);
 }
 
 } // namespace

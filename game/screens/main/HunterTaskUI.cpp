@@ -33,7 +33,7 @@ namespace {
 // A task and the player's progress in it.
 struct HunterTaskInfo {
     std::shared_ptr<HunterTask> task;
-    std::shared_ptr<HunterPlayerTaskData> row;
+    std::shared_ptr<HunterPlayerTaskData> progress;
 };
 
 class HunterTaskItem : public Component {
@@ -46,17 +46,17 @@ class HunterTaskItem : public Component {
 
     void Show(const HunterTaskInfo& info) {
         const HunterTask& task = *info.task;
-        const int state = info.row->State;
+        const int state = info.progress->State;
         curID = task.ID;
         Name->text = Words(task.TaskName);
         Des->text = Words(task.TaskDes);
         ShowPicture(TaskImage, kTaskPictures.Of(task.icon));
 
-        const std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
-        isGold = Util::ToInt(award[0]) == HunterPlayer::Gold;
+        const std::vector<std::string_view> awardParts = Util::Split(task.TaskAward, '_');
+        isGold = Util::ToInt(awardParts[0]) == HunterPlayer::Gold;
         GoldIcon->object->SetActive(isGold);
         DiamondIcon->object->SetActive(!isGold);
-        Award->text = award.size() > 1 ? Grouped(Util::ToInt(award[1])) : "";
+        Award->text = awardParts.size() > 1 ? Grouped(Util::ToInt(awardParts[1])) : "";
 
         const bool isClosed = state == TaskRules::Closed, isReached = state == TaskRules::Reached;
         Lock->SetActive(isClosed);
@@ -66,7 +66,7 @@ class HunterTaskItem : public Component {
         ItemBG->color = isClosed ? LockColor : UnlockColor;
         ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
         SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
-        ShowProgress(task, *info.row);
+        ShowProgress(task, *info.progress);
     }
 
     void GetAward() {
@@ -80,19 +80,20 @@ class HunterTaskItem : public Component {
             UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor, GetAward)
 
   private:
-    void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
+    void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& progress) {
         const int target = TaskRules::GoalOf(task).target;
-        int count = Tasks().GetTaskPros(row);
-        // Shows the player's streak, because the row counts all wins, and the task needs consecutive ones.
+        int count = Tasks().GetTaskPros(progress);
+        // Shows the player's streak, because `progress` counts all wins, and the task needs consecutive ones.
         // Shows at most one win less than the target: even if the streak was long enough when the task began,
         // the player has to win once more.
-        if (row.Type == static_cast<int>(HunterTaskType::WinningStreak) && row.State == TaskRules::Running)
+        if (progress.Type == static_cast<int>(HunterTaskType::WinningStreak) &&
+            progress.State == TaskRules::Running)
             count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
         SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
         Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
     }
 
-    int curID = 0;
+    int curID = 0; // of the task
     bool isGold = true;
 };
 
@@ -104,18 +105,19 @@ class TaskTab : public Component {
     // Empty for career tasks: they never restart.
     std::vector<Ref<Text>> Time;
 
-    void Show(int reached) {
-        RedDotTips->SetActive(reached > 0);
-        RedDotTipsText->text = std::to_string(reached);
+    void ShowReachedCount(int count) {
+        RedDotTips->SetActive(count > 0);
+        RedDotTipsText->text = std::to_string(count);
     }
-    void Count(int64_t seconds) {
+    void StartCountdown(int64_t secondsLeft) {
         for (const Ref<Text>& text : Time)
-            Countdown::Show(text, Deadline::Now() + seconds, Deadline::By::Server, Left);
+            Countdown::Show(text, Deadline::Now() + secondsLeft, Deadline::By::Server, TimeLeftText);
     }
-    static std::string Left(int64_t seconds) {
+    static std::string TimeLeftText(int64_t seconds) {
         constexpr int64_t kDay = 86400;
-        const auto exact = static_cast<double>(seconds);
-        return seconds < kDay ? TimeUtil::GetRefreshTime(exact) : TimeUtil::ToTimeFormat(exact, "hunt_224");
+        const auto exactSeconds = static_cast<double>(seconds);
+        return seconds < kDay ? TimeUtil::GetRefreshTime(exactSeconds)
+                              : TimeUtil::ToTimeFormat(exactSeconds, "hunt_224");
     }
     REFLECT(TaskTab, Component, On, RedDotTips, RedDotTipsText, Time)
 };
@@ -153,14 +155,14 @@ class HunterTaskUI : public UIViewBase {
     }
     void OnPlayerChanged() override {
         ShowTasks();
-        ShowReached();
+        ShowReachedCounts();
     }
     void OnPhysicalBack() override { UIController::Instance().Back(); }
     void CloseForm() { UIController::Instance().Back(); }
 
-    void DailyClick() { Choose(Daily); }
-    void WeekClick() { Choose(Week); }
-    void AchieVementClick() { Choose(AchieVement); }
+    void DailyClick() { ChooseTab(Daily); }
+    void WeekClick() { ChooseTab(Week); }
+    void AchieVementClick() { ChooseTab(AchieVement); }
     void TestRefreshTask() { Tasks().TestRefreshTask(); }
     void TipsClick() {
         BlackFlyTipSpawner::Show(Words(curType == AchieVement ? "task_career_info" : "hunt_195"));
@@ -173,7 +175,7 @@ class HunterTaskUI : public UIViewBase {
             TestRefreshTask, TipsClick, OpenShopUIDiamonds, OpenShopUIGolds)
 
   private:
-    void Choose(E_TaskType tab) {
+    void ChooseTab(E_TaskType tab) {
         if (tab != curType) ShowTab(tab);
     }
     void ShowTab(E_TaskType tab) {
@@ -181,7 +183,7 @@ class HunterTaskUI : public UIViewBase {
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
         ShowTasks();
-        ShowReached();
+        ShowReachedCounts();
         items.FadeIn();
     }
 
@@ -192,14 +194,16 @@ class HunterTaskUI : public UIViewBase {
             if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
                 continue;
             auto& rows = Tasks().HunterPlayerTaskDatas;
-            auto row = std::ranges::find_if(rows, [&](const auto& each) { return each->TaskID == task->ID; });
-            if (row != rows.end())
-                tasks.push_back({task, *row});
+            auto found =
+                std::ranges::find_if(rows, [&](const auto& each) { return each->TaskID == task->ID; });
+            if (found != rows.end())
+                tasks.push_back({task, *found});
             else
                 Log::Error("task " + std::to_string(task->ID) + " is shown, but the player doesn't have it");
         }
         std::ranges::sort(tasks, [](const HunterTaskInfo& a, const HunterTaskInfo& b) {
-            return a.row->State != b.row->State ? a.row->State > b.row->State : a.task->ID < b.task->ID;
+            return a.progress->State != b.progress->State ? a.progress->State > b.progress->State
+                                                          : a.task->ID < b.task->ID;
         });
         for (size_t i = 0; i < tasks.size(); ++i) items.At(i).Show(tasks[i]);
         items.HideFrom(tasks.size());
@@ -209,22 +213,25 @@ class HunterTaskUI : public UIViewBase {
         diamonds_.Show(diamondText, player.HunterDiamond);
     }
 
-    void ShowReached() {
-        std::map<int, int> reached = Tasks().GetTaskRedPoint();
-        for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->Show(reached[static_cast<int>(i) + 1]);
-        Unclaimed->SetActive(curType != AchieVement && reached[curType] > 0);
+    void ShowReachedCounts() {
+        std::map<int, int> reachedCounts = Tasks().GetTaskRedPoint();
+        for (size_t i = 0; i < Tabs.size(); ++i)
+            Tabs[i]->ShowReachedCount(reachedCounts[static_cast<int>(i) + 1]);
+        Unclaimed->SetActive(curType != AchieVement && reachedCounts[curType] > 0);
         if (!Unclaimed->ActiveSelf()) return;
-        const int64_t left = curType == Daily ? Tasks().SecondsToNextDay() : Tasks().SecondsToNextWeek();
-        Countdown::Show(UnclaimedTime, Deadline::Now() + left, Deadline::By::Server, [](int64_t seconds) {
-            return FormatText(Words("task_unclaimed"), TaskTab::Left(seconds));
-        });
+        const int64_t secondsLeft =
+            curType == Daily ? Tasks().SecondsToNextDay() : Tasks().SecondsToNextWeek();
+        Countdown::Show(UnclaimedTime, Deadline::Now() + secondsLeft, Deadline::By::Server,
+                        [](int64_t seconds) {
+                            return FormatText(Words("task_unclaimed"), TaskTab::TimeLeftText(seconds));
+                        });
     }
 
     void RefreshHunterTask() { // also called when a new day begins while the window is open
         ShowTasks();
-        ShowReached();
-        Tabs.at(0)->Count(Tasks().SecondsToNextDay());
-        Tabs.at(1)->Count(Tasks().SecondsToNextWeek());
+        ShowReachedCounts();
+        Tabs.at(0)->StartCountdown(Tasks().SecondsToNextDay());
+        Tabs.at(1)->StartCountdown(Tasks().SecondsToNextWeek());
     }
 
     void TaskGetAward(Ref<Transform> icon) {
@@ -233,11 +240,11 @@ class HunterTaskUI : public UIViewBase {
         const bool isGold = icon->object->name == "GoldIcon";
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();
-        ShowReached();
+        ShowReachedCounts();
     }
 
     ListRows<HunterTaskItem> items{Cell, CellParent};
-    E_TaskType curType = Daily;
+    E_TaskType curType = Daily; // the chosen tab
     MoneyCount gold_, diamonds_;
 };
 

@@ -22,41 +22,41 @@ REGISTER_COMPONENT(LivingGround)
 
 namespace {
 
-const char* LightOf(int hour) {
+const char* LightNameAt(int hour) {
     return hour >= 5 && hour < 17 ? "Morn" : hour >= 17 && hour < 21 ? "Dusk" : "Night";
 }
 
 } // namespace
 
-void LivingGround::Show(const std::string& ground) {
-    if (ground == requested_) return;
-    requested_ = ground;
-    if (Ref<SceneObject> known = grounds_[ground]) return SwitchTo(known);
+void LivingGround::Show(const std::string& groundName) {
+    if (groundName == requestedGround_) return;
+    requestedGround_ = groundName;
+    if (Ref<SceneObject> loadedGround = grounds_[groundName]) return SwitchToGround(loadedGround);
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<ObjectTree>(
-        "Scene/Menu/" + ground, [self = Ref(this), ground](std::shared_ptr<ObjectTree> place) {
-            if (!self || !place || self->grounds_[ground]) return;
-            self->grounds_[ground] = Instantiate(place);
-            self->grounds_[ground]->SetActive(false);
-            if (self->requested_ == ground) self->SwitchTo(self->grounds_[ground]);
+        "Scene/Menu/" + groundName, [self = Ref(this), groundName](std::shared_ptr<ObjectTree> tree) {
+            if (!self || !tree || self->grounds_[groundName]) return;
+            self->grounds_[groundName] = Instantiate(tree);
+            self->grounds_[groundName]->SetActive(false);
+            if (self->requestedGround_ == groundName) self->SwitchToGround(self->grounds_[groundName]);
         });
 }
 
-void LivingGround::SwitchTo(Ref<SceneObject> place) {
+void LivingGround::SwitchToGround(Ref<SceneObject> newGround) {
     StopScene();
-    ground_ = place;
+    currentGround_ = newGround;
     Before->texture = Now->texture; // keeps the last picture of the previous ground
     Before->object->SetActive(Before->texture != nullptr);
     Now->texture = picture_ = std::make_shared<RenderTexture>(16, 16, 1, RenderTexture::Format::Opaque);
     Now->object->SetActive(true);
     if (Enabled() && object->ActiveInScene()) StartScene();
 
-    constexpr float kSeconds = 0.6f, kWay = 120;
-    auto group = Now->object->GetOrAdd<CanvasGroup>();
-    auto rect = Ref(RectOf(Now->object));
-    group->alpha = 0;
-    rect->SetAnchoredPosition({Before->texture ? kWay : 0, 0});
-    TweenAlpha(group, 1, kSeconds).RealTime();
-    TweenAnchoredPosition(rect, {0, 0}, kSeconds)
+    constexpr float kSeconds = 0.6f, kSlideDistance = 120;
+    auto canvasGroup = Now->object->GetOrAdd<CanvasGroup>();
+    auto pictureRect = Ref(RectOf(Now->object));
+    canvasGroup->alpha = 0;
+    pictureRect->SetAnchoredPosition({Before->texture ? kSlideDistance : 0, 0});
+    TweenAlpha(canvasGroup, 1, kSeconds).RealTime();
+    TweenAnchoredPosition(pictureRect, {0, 0}, kSeconds)
         .Eased(Ease::OutCubic)
         .RealTime()
         .OnComplete([self = Ref(this)] {
@@ -67,37 +67,38 @@ void LivingGround::SwitchTo(Ref<SceneObject> place) {
 }
 
 void LivingGround::StartScene() {
-    if (!ground_) return;
-    const std::string light = LightOf(DateTime::Now().Hour());
-    for (const char* each : {"Morn", "Dusk", "Night"}) ground_->Child(each)->SetActive(each == light);
-    ground_->SetActive(true);
-    camera_ = ground_->FirstBelow<Camera>(true);
-    if (!camera_) return Reload();
+    if (!currentGround_) return;
+    const std::string lightName = LightNameAt(DateTime::Now().Hour());
+    for (const char* each : {"Morn", "Dusk", "Night"})
+        currentGround_->Child(each)->SetActive(each == lightName);
+    currentGround_->SetActive(true);
+    camera_ = currentGround_->FirstBelow<Camera>(true);
+    if (!camera_) return ReloadGround();
     camera_->target = picture_;
     camera_->object->SetActive(true);
     LoadCameraCtrl::Instance().currentCamera = camera_->object; // `StopScene` resets it
-    animals_ = StartRoutine(this, PlayAnimals(ground_));
+    animalRoutine_ = StartRoutine(this, PlayAnimals(currentGround_));
 }
 
 void LivingGround::StopScene() {
-    animals_.Stop();
+    animalRoutine_.Stop();
     if (camera_) {
         camera_->SetEnabled(false);
-        Ref<SceneObject>& shown = LoadCameraCtrl::Instance().currentCamera;
-        if (shown == camera_->object) shown = nullptr;
+        Ref<SceneObject>& currentCamera = LoadCameraCtrl::Instance().currentCamera;
+        if (currentCamera == camera_->object) currentCamera = nullptr;
     }
     camera_ = nullptr;
-    if (ground_) ground_->SetActive(false);
+    if (currentGround_) currentGround_->SetActive(false);
 }
 
 // Loads the ground again. Needed after a battle that began while the main screen was open, because
 // `BattleControllerBase::GoTo` destroys the menu's camera.
-void LivingGround::Reload() {
-    Destroy(ground_);
-    ground_ = nullptr;
-    const std::string ground = std::exchange(requested_, "");
-    grounds_.erase(ground);
-    Show(ground);
+void LivingGround::ReloadGround() {
+    Destroy(currentGround_);
+    currentGround_ = nullptr;
+    const std::string groundName = std::exchange(requestedGround_, "");
+    grounds_.erase(groundName);
+    Show(groundName);
 }
 
 void LivingGround::OnEnabled() {
@@ -107,8 +108,8 @@ void LivingGround::OnDisabled() {
     StopScene();
 }
 void LivingGround::OnDestroyed() {
-    for (auto& [name, place] : grounds_)
-        if (place) Destroy(place);
+    for (auto& [name, ground] : grounds_)
+        if (ground) Destroy(ground);
 }
 
 // Returns the maximum length of the picture's shorter side. Weak devices draw fewer pixels, because the
@@ -127,30 +128,35 @@ static int MaxShortSide() {
 void LivingGround::OnUpdate() {
     Display* display = Display::Current();
     if (!camera_ || !display) return;
-    const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MaxShortSide()),
-              width = display->Width() * drawn / all, height = display->Height() * drawn / all;
+    const int displayShortSide = std::min(display->Width(), display->Height()),
+              pictureShortSide = std::min(displayShortSide, MaxShortSide()),
+              width = display->Width() * pictureShortSide / displayShortSide,
+              height = display->Height() * pictureShortSide / displayShortSide;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     picture_->SetSamples(display->Screen().Samples()); // the same anti-aliasing as in the hunt
     using Filter = Texture::Filter;
-    picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
-    constexpr float kBusy = 0.019f;
-    const int every = Hardware::This().softwareRendering ? 3 : Time::realDt >= kBusy ? 2 : 1;
-    const bool draws = ++undrawn_ >= every || !picture_->Exists(); // the first picture is drawn at once
-    if (draws) undrawn_ = 0;
-    camera_->SetEnabled(draws);
+    picture_->SetFilter(pictureShortSide == displayShortSide ? Filter::Nearest : Filter::Linear);
+    constexpr float kBusyFrameSeconds = 0.019f;
+    const int frameInterval = Hardware::This().softwareRendering  ? 3
+                              : Time::realDt >= kBusyFrameSeconds ? 2
+                                                                  : 1;
+    const bool isDrawn =
+        ++undrawnFrames_ >= frameInterval || !picture_->Exists(); // the first picture is drawn at once
+    if (isDrawn) undrawnFrames_ = 0;
+    camera_->SetEnabled(isDrawn);
 }
 
 // Lets an animal pass on one of its routes, then waits for half a minute and starts over.
-Routine LivingGround::PlayAnimals(Ref<SceneObject> place) {
-    const auto ways = place->AllBelow<PlayPreyAnim>(true);
-    for (const auto& signals : ways) signals->object->Parent()->SetActive(false);
-    if (ways.empty()) co_return;
-    for (float quiet = 4;; quiet = 30) {
-        co_await Seconds(quiet);
-        Ref<PlayPreyAnim> signals = Random::Pick(ways);
-        Ref<SceneObject> route = signals->object->Parent();
-        signals->CurPreyId = Util::ToInt(route->name.substr(0, 3));
-        signals->ai = route->FirstBelow<HuntAITransform>(true);
+Routine LivingGround::PlayAnimals(Ref<SceneObject> ground) {
+    const auto preyAnimations = ground->AllBelow<PlayPreyAnim>(true);
+    for (const auto& preyAnimation : preyAnimations) preyAnimation->object->Parent()->SetActive(false);
+    if (preyAnimations.empty()) co_return;
+    for (float pauseSeconds = 4;; pauseSeconds = 30) {
+        co_await Seconds(pauseSeconds);
+        Ref<PlayPreyAnim> preyAnimation = Random::Pick(preyAnimations);
+        Ref<SceneObject> route = preyAnimation->object->Parent();
+        preyAnimation->CurPreyId = Util::ToInt(route->name.substr(0, 3));
+        preyAnimation->ai = route->FirstBelow<HuntAITransform>(true);
         route->SetActive(true);
         auto timeline = route->Get<TimelinePlayer>();
         timeline->Stop();

@@ -16,7 +16,7 @@ class LivingGround : public Component {
   public:
     Ref<RawImage> Now, Before;
 
-    void Show(const std::string& ground); // for example "ground_1"; slides in over the previous ground
+    void Show(const std::string& groundName); // for example "ground_1"; slides in over the previous ground
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -26,19 +26,19 @@ class LivingGround : public Component {
     REFLECT(LivingGround, Component, Now, Before)
 
   private:
-    void SwitchTo(Ref<SceneObject> place);
+    void SwitchToGround(Ref<SceneObject> newGround);
     void StartScene();
     void StopScene();
-    void Reload();
-    Routine PlayAnimals(Ref<SceneObject> place);
+    void ReloadGround();
+    Routine PlayAnimals(Ref<SceneObject> ground);
 
-    std::string requested_;
+    std::string requestedGround_;
     std::map<std::string, Ref<SceneObject>> grounds_; // loaded grounds, by name
-    Ref<SceneObject> ground_;
+    Ref<SceneObject> currentGround_;
     Ref<Camera> camera_;
     std::shared_ptr<RenderTexture> picture_;
-    RoutineHandle animals_;
-    int undrawn_ = 0; // frames since the picture was last drawn
+    RoutineHandle animalRoutine_;
+    int undrawnFrames_ = 0; // frames since the picture was last drawn
 };
 
 } // namespace game
