@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-FSMTreeNode::Node PhoneAccount(LoginType type) {
+FSMTreeNode::Node SignInNodeFor(LoginType type) {
     if (type == LoginType::apple) return std::make_shared<AppleSignInNode>();
     if (type == LoginType::facebook) return std::make_shared<FaceBookSignInNode>();
     return std::make_shared<GoogleSignInNode>(true);
@@ -31,34 +31,34 @@ void ShowSpinner(bool isShown) {
         spinner->SetActiveHunt(false);
 }
 
-void Dialog(const CloudPage& page) {
+void ShowDialog(const CloudPage& page) {
     UIController::Instance().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
 } // namespace
 
-void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()> ended) {
-    if (!HUtils::isNetworking()) return Dialog({"C3"});
+void SignIn(LoginType type, std::function<void()> onSignedIn, std::function<void()> onEnded) {
+    if (!HUtils::isNetworking()) return ShowDialog({"C3"});
     ShowSpinner(true);
-    auto tree = std::make_shared<FSMTree>(PhoneAccount(type));
+    auto tree = std::make_shared<FSMTree>(SignInNodeFor(type));
     tree->showTip = true;
-    const bool binds = GamePlay::Instance()->IsBind();
+    const bool isBinding = GamePlay::Instance()->IsBind();
     // Whether the player has signed in with this account. The session from the game's start doesn't count.
-    auto isIn = std::make_shared<bool>(false);
-    if (binds) {
+    auto isSignedIn = std::make_shared<bool>(false);
+    if (isBinding) {
         tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
     } else {
-        auto server = tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
-        server->AddYesAction([isIn] { *isIn = true; });
-        server->AddYesNode(std::make_shared<DownLoadCloudNode>());
+        auto serverNode = tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
+        serverNode->AddYesAction([isSignedIn] { *isSignedIn = true; });
+        serverNode->AddYesNode(std::make_shared<DownLoadCloudNode>());
     }
     tree->onRunComplete = [=] {
         ShowSpinner(false);
-        if (ended) ended();
-        if (binds) return;
-        if (!*isIn) return Dialog({"C6", FormatText(Words("hunt_230"), "")});
+        if (onEnded) onEnded();
+        if (isBinding) return;
+        if (!*isSignedIn) return ShowDialog({"C6", FormatText(Words("hunt_230"), "")});
         EventCenter::Dispatch(ConstKey::Event_RefLoginAccount);
-        signedIn();
+        onSignedIn();
         GoogleCloudSave::CheckNeedPop();
     };
     tree->Run();

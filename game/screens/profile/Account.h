@@ -7,9 +7,9 @@
 
 namespace game {
 
-// Signs in. If the player already has another platform's account, binds this one as well. Calls `signedIn`
-// after a login that reached the game server, but not after binding. Calls `ended` in any case, unless there
-// is no network.
-void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()> ended = {});
+// Signs in. If the player already has another platform's account, binds this one as well. Calls
+// `onSignedIn` after a login that reached the game server, but not after binding. Calls `onEnded` in any
+// case, unless there is no network.
+void SignIn(LoginType type, std::function<void()> onSignedIn, std::function<void()> onEnded = {});
 
 } // namespace game

@@ -25,9 +25,9 @@ class headItem : public Component {
     std::shared_ptr<PortraitData> headdata;
     std::function<void(const std::string&)> callback;
 
-    void Refresh(std::shared_ptr<PortraitData> portrait, std::function<void(const std::string&)> choose) {
+    void Refresh(std::shared_ptr<PortraitData> portrait, std::function<void(const std::string&)> onChosen) {
         headdata = std::move(portrait);
-        callback = std::move(choose);
+        callback = std::move(onChosen);
         equiped->SetActive(headdata->isVIP);
         ShowPicture(headImage, kPortraits.Of(headdata->icon));
     }
@@ -50,19 +50,20 @@ class ChangeHeadImagePopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         items_.clear();
-        const bool areMembersShown = IsMember() || GoodsQueries::HaveMembership();
-        size_t own = 0, members = 0;
+        const bool areMemberPortraitsShown = IsMember() || GoodsQueries::HaveMembership();
+        size_t commonCount = 0, memberCount = 0;
         for (const auto& [id, portrait] : Player::player->GetAllHeadImage()) {
             if (!portrait) continue; // the tables no longer contain it
-            if (portrait->isVIP && !areMembersShown) continue;
-            headItem& item = portrait->isVIP ? members_.At(members++) : own_.At(own++);
+            if (portrait->isVIP && !areMemberPortraitsShown) continue;
+            headItem& item =
+                portrait->isVIP ? memberItems_.At(memberCount++) : commonItems_.At(commonCount++);
             item.Refresh(portrait, [this](const std::string& name) { OnSelectImage(name); });
             items_.push_back(&item);
         }
-        own_.HideFrom(own);
-        members_.HideFrom(members);
-        const std::string& worn = Player::player->HeadImage;
-        OnSelectImage(worn.empty() ? "touxiang_5" : worn);
+        commonItems_.HideFrom(commonCount);
+        memberItems_.HideFrom(memberCount);
+        const std::string& currentPortrait = Player::player->HeadImage;
+        OnSelectImage(currentPortrait.empty() ? "touxiang_5" : currentPortrait);
     }
 
     // Saves the chosen portrait and closes the window.
@@ -79,13 +80,13 @@ class ChangeHeadImagePopUI : public UIViewBase {
         currentName_ = name;
         for (headItem* item : items_) item->selected->SetActive(item->headdata->icon == name);
     }
-    void Equip() {
+    void Equip() { // saves the chosen portrait
         if (currentName_ != Player::player->HeadImage) Player::player->ReplaceHeadImage(currentName_);
     }
 
-    ListRows<headItem> own_{HeadItem, HeadParent}, members_{HeadItem, HeadParentVip};
+    ListRows<headItem> commonItems_{HeadItem, HeadParent}, memberItems_{HeadItem, HeadParentVip};
     std::vector<headItem*> items_;
-    std::string currentName_;
+    std::string currentName_; // of the chosen portrait
 };
 
 REGISTER_COMPONENT(headItem)

@@ -54,10 +54,10 @@ class ChangeNamePopUI : public UIViewBase {
 
   private:
     void OnValueChanged(std::string text) {
-        const std::string clean = NameRules::Clean(text);
-        if (clean != text) inputlabel->WriteSilently(clean);
-        const bool isCut = clean != NameRules::Clean(text, std::numeric_limits<int>::max());
-        Limit->color = isCut ? FullColor : limitColor_;
+        const std::string cleanText = NameRules::Clean(text);
+        if (cleanText != text) inputlabel->WriteSilently(cleanText);
+        const bool isTextCut = cleanText != NameRules::Clean(text, std::numeric_limits<int>::max());
+        Limit->color = isTextCut ? FullColor : limitColor_;
     }
     void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
 

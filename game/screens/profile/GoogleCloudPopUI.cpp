@@ -29,18 +29,18 @@ class GoogleCloudPopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         UIController::Instance().CloseLoading(0, {}); // the loading screen would cover the dialog
-        const auto asked = args.As<CloudPage>();
-        ShowContent(asked.name == "C6" ? "C3" : asked.name);
-        if (asked.name == "C6") C3Tip->text = asked.text;
-        if (!isPage_) CloseSelf(); // an empty dialog would block all touches
+        const auto requestedPage = args.As<CloudPage>();
+        ShowContent(requestedPage.name == "C6" ? "C3" : requestedPage.name);
+        if (requestedPage.name == "C6") C3Tip->text = requestedPage.text;
+        if (!hasContent_) CloseSelf(); // an empty dialog would block all touches
     }
 
     void DownloadCloudData() { ShowContent("C5"); }
     void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
     void KeepLocalData() { ShowContent("C7"); }
-    void CancleSaveCloudData2Local() { Upload(&GoogleCloudSave::KeepLocal); }
+    void CancleSaveCloudData2Local() { UploadIfOnline(&GoogleCloudSave::KeepLocal); }
     void UploadData2Cloud() {
-        Upload([] { GoogleCloudSave::UploadData2Cloud(false); });
+        UploadIfOnline([] { GoogleCloudSave::UploadData2Cloud(false); });
     }
     void OnPhysicalBack() override {
         if (page_ == "C2") return Application::Quit(); // the running game still has the replaced progress
@@ -54,22 +54,22 @@ class GoogleCloudPopUI : public UIViewBase {
             UploadData2Cloud)
 
   private:
-    void Upload(void (*how)()) {
+    void UploadIfOnline(void (*upload)()) {
         if (!HUtils::isNetworking()) {
             BlackFlyTipSpawner::Show(Words("Save13"));
             return ShowContent("C3");
         }
         CloseSelf();
-        how(); // opens C3 if the upload fails
+        upload(); // opens C3 if the upload fails
     }
     void ShowContent(const std::string& page) {
         page_ = page;
         const std::pair<const char*, Ref<SceneObject>> pages[] = {{"C1", C1}, {"C2", C2}, {"C3", C3},
                                                                   {"C4", C4}, {"C5", C5}, {"C7", C7}};
-        isPage_ = false;
+        hasContent_ = false;
         for (const auto& [name, content] : pages) {
             content->SetActive(page == name);
-            isPage_ |= page == name;
+            hasContent_ |= page == name;
         }
         if (page == "C1") ShowFigures();
         if (page == "C3") C3Tip->text = Words("download01");
@@ -84,18 +84,18 @@ class GoogleCloudPopUI : public UIViewBase {
         LocalDim->text = Grouped(hunter.HunterDiamond);
         LocalScore->text = Grouped(hunter.HunterScore);
         LocalMaxChapter->text = std::to_string(hunter.CurLockChapter);
-        const GoogleCloudSave::Figures cloud = GoogleCloudSave::GetHunterPlayerSomeDataFromJson();
-        auto number = [](const std::string& digits) {
+        const GoogleCloudSave::Figures cloudFigures = GoogleCloudSave::GetHunterPlayerSomeDataFromJson();
+        auto groupedNumber = [](const std::string& digits) {
             return digits.empty() ? "" : Grouped(Util::ToLong(digits));
         };
-        CloudGold->text = number(cloud.gold);
-        CloudlDim->text = number(cloud.diamonds);
-        CloudScore->text = number(cloud.score);
-        CloudMaxChapter->text = cloud.chapter;
+        CloudGold->text = groupedNumber(cloudFigures.gold);
+        CloudlDim->text = groupedNumber(cloudFigures.diamonds);
+        CloudScore->text = groupedNumber(cloudFigures.score);
+        CloudMaxChapter->text = cloudFigures.chapter;
     }
 
     std::string page_;
-    bool isPage_ = false;
+    bool hasContent_ = false;
 };
 
 REGISTER_COMPONENT(GoogleCloudPopUI)

@@ -25,9 +25,9 @@ class HunterBindTipsUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         chest_ = Table<HuntingChest>().Where([](const HuntingChest& chest) {
-            constexpr int kOfHunts = 1, kBest = 5;
-            return chest.tour == HunterPlayer::hunterPlayer->CurLockChapter && chest.type == kOfHunts &&
-                   chest.grade == kBest;
+            constexpr int kHuntChestType = 1, kBestGrade = 5;
+            return chest.tour == HunterPlayer::hunterPlayer->CurLockChapter && chest.type == kHuntChestType &&
+                   chest.grade == kBestGrade;
         });
         if (chest_) ShowPicture(AwardBoxImage, kChestPictures.Of(chest_->icon));
     }

@@ -46,7 +46,7 @@ class HunterPlayerInfoUI : public UIViewBase {
         uidText->text = "UID:" + ServerCall::PlayerId();
         ShowCareer();
         SetBtnLogin();
-        LookAtAccount();
+        CheckAccount();
     }
 
     void OnPlayerChanged() override { ShowCareer(); }
@@ -63,8 +63,8 @@ class HunterPlayerInfoUI : public UIViewBase {
         Application::SetClipboard(ServerCall::PlayerId());
         BlackFlyTipSpawner::Show(Words("hunt_226"));
     }
-    void ChangeName() { Ask(WinName::ChangeNamePopUI); }
-    void ChangeHead() { Ask(WinName::ChangeHeadImagePopUI); }
+    void ChangeName() { OpenPopup(WinName::ChangeNamePopUI); }
+    void ChangeHead() { OpenPopup(WinName::ChangeHeadImagePopUI); }
     void Google() { Login(LoginType::googlepc); }
     void FaceBook() { Login(LoginType::facebook); }
     void OpenSettingUI() { UIController::Instance().OpenWin(WinName::HunterSetting); }
@@ -84,7 +84,7 @@ class HunterPlayerInfoUI : public UIViewBase {
     }
     void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
 
-    void Ask(WinName popup) {
+    void OpenPopup(WinName popup) {
         // Does nothing while another popup is open.
         if (UIController::Instance().currentUI() == UIController::Instance().Get(winName))
             PopWinCtrl::Instance().PushPopWin(winName, popup);
@@ -106,9 +106,9 @@ class HunterPlayerInfoUI : public UIViewBase {
             {HeartKillCount, hunter.HeartKillCount},
         };
         for (const auto& [text, number] : numbers) text->text = Grouped(number);
-        const auto hunts = static_cast<float>(hunter.BattleCount),
-                   won = static_cast<float>(hunter.BattleWinCount);
-        BattleWinRate->text = ReachedPercent(hunts > 0 ? won / hunts : 0);
+        const auto huntCount = static_cast<float>(hunter.BattleCount),
+                   winCount = static_cast<float>(hunter.BattleWinCount);
+        BattleWinRate->text = ReachedPercent(huntCount > 0 ? winCount / huntCount : 0);
         PerfectKillRate->text = ReachedPercent(hunter.PerfectKillRate);
         MaxRank->text = Words("Rank_" + std::to_string(hunter.MaxRank));
         if (auto tier = Row<HunterRank>(hunter.PlayerRank)) ShowTier(*tier, RankImage, Star);
@@ -120,11 +120,11 @@ class HunterPlayerInfoUI : public UIViewBase {
     }
 
     // Asks the server in the background whether another device has saved since, and which accounts are bound.
-    void LookAtAccount() {
+    void CheckAccount() {
         auto tree = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
-        auto bound = std::make_shared<ServerBindNode>(LoginType::Default, true);
-        tree->head->AddYesNode(bound);
-        tree->head->AddNoNode(bound);
+        auto bindNode = std::make_shared<ServerBindNode>(LoginType::Default, true);
+        tree->head->AddYesNode(bindNode);
+        tree->head->AddNoNode(bindNode);
         tree->onRunComplete = [self = Ref<HunterPlayerInfoUI>(this)] {
             if (self) self->SetBtnLogin();
         };

@@ -40,15 +40,16 @@ class HunterRankBattleEndUI : public UIViewBase {
             NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
         if (!tier) tier = Ranks().CurPlayerRankdData;
         ShowTier(*tier, RankImage, Star, RankText);
-        const auto* won = args.Get<PlaceWon>();
-        const Places places =
-            ShowLeaderboard(*InfiniteList, won ? won->list : Ranks().HunterRankDataInfos, tier);
-        if (won) Climb(InfiniteList, places, won->before);
+        const auto* placeWon = args.Get<PlaceWon>();
+        const LeaderboardRows leaderboard =
+            ShowLeaderboard(*InfiniteList, placeWon ? placeWon->list : Ranks().HunterRankDataInfos, tier);
+        if (placeWon) PlayClimb(InfiniteList, leaderboard, placeWon->before);
 
         TimeBanner->SetActive(Ranks().IsSeasonKnown());
-        Countdown::Show(
-            TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
-            [](int64_t left) { return TimeUtil::ToTimeFormat(static_cast<double>(left), "hunt_187"); });
+        Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
+                        [](int64_t secondsLeft) {
+                            return TimeUtil::ToTimeFormat(static_cast<double>(secondsLeft), "hunt_187");
+                        });
     }
 
     void OnCloseComplete() override {

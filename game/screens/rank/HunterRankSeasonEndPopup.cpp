@@ -46,21 +46,23 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isLeaving_ = false;
-        moving_.Stop();
+        pageRoutine_.Stop();
         Loading->SetActive(false);
         PlayEffectMask->SetActive(false);
         PlayerIcon->object->SetActive(false);
-        const bool isLadder = !args.empty() && args[0].As<bool>();
-        RankList->SetActive(!isLadder);
-        Rank->SetActive(isLadder);
+        const bool isLadderShown = !args.empty() && args[0].As<bool>();
+        RankList->SetActive(!isLadderShown);
+        Rank->SetActive(isLadderShown);
         auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
         if (!tier) tier = Ranks().CurPlayerRankdData;
-        if (isLadder) return ShowRank(tier->ID);
+        if (isLadderShown) return ShowRank(tier->ID);
         ShowTier(*tier, RankImage, Star, RankText);
         ShowNextTier();
         ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
-        const bool isInIt = SeasonRules::PlaceOf(ServerCall::PlayerId(), Ranks().GetLocalSeasonData()) > 0;
-        if (!isInIt && !Ranks().IsNewPlayeRank) moving_ = StartRoutine(this, WaitGetRankList(tier));
+        const bool isPlayerListed =
+            SeasonRules::PlaceOf(ServerCall::PlayerId(), Ranks().GetLocalSeasonData()) > 0;
+        if (!isPlayerListed && !Ranks().IsNewPlayeRank)
+            pageRoutine_ = StartRoutine(this, WaitGetRankList(tier));
     }
 
     void OnCloseComplete() override {
@@ -72,8 +74,8 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     void Close() {
         if (std::exchange(isLeaving_, true)) return;
         Loading->SetActive(true);
-        Ranks().FinishSeason([self = Ref<HunterRankSeasonEndPopup>(this)](int chest, const auto& rewards) {
-            if (self) self->Leave(chest, rewards);
+        Ranks().FinishSeason([self = Ref<HunterRankSeasonEndPopup>(this)](int chestId, const auto& rewards) {
+            if (self) self->OpenNextWindow(chestId, rewards);
         });
     }
     void OnPhysicalBack() override {} // only the button leads to the chest
@@ -82,13 +84,13 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             Rank, scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
 
   private:
-    void Leave(int chest, const std::vector<HunterChestInfo>& rewards) {
+    void OpenNextWindow(int chestId, const std::vector<HunterChestInfo>& rewards) {
         CloseSelf();
         UIController& windows = UIController::Instance();
-        if (chest != 0) {
+        if (chestId != 0) {
             windows.OpenWin(
                 WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                ChestOpening{.chest = chest, .rewards = rewards, .openedBy = "HunterRankSeasonEndPopup"});
+                ChestOpening{.chest = chestId, .rewards = rewards, .openedBy = "HunterRankSeasonEndPopup"});
             return;
         }
         windows.OpenWin(WinName::HunterMainUI);
@@ -98,64 +100,64 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     void ShowNextTier() {
         const SeasonEndState state = Ranks().CurSeasonEndState;
         NextTier->object->SetActive(state != SeasonEndState::None);
-        const char* const words[] = {"season_next_stay", "season_next_up", "season_next_down",
-                                     "season_next_stay"};
+        const char* const textKeys[] = {"season_next_stay", "season_next_up", "season_next_down",
+                                        "season_next_stay"};
         NextTier->text =
-            FormatText(Words(words[static_cast<size_t>(state)]), Words(Ranks().CurPlayerRankdData->name));
+            FormatText(Words(textKeys[static_cast<size_t>(state)]), Words(Ranks().CurPlayerRankdData->name));
     }
 
     // For a stored list without the player: asks the server for a new list, once. If the server doesn't
     // answer in time, shows the stored list.
     Routine WaitGetRankList(std::shared_ptr<HunterRank> tier) {
-        constexpr double kTimeout = 5; // seconds
+        constexpr double kTimeoutSeconds = 5;
         Loading->SetActive(true);
         RankList->SetActive(false);
         co_await RealSeconds(4);
-        const auto isThere = std::make_shared<bool>(false);
-        Ranks().GetServiceRankList([isThere] { *isThere = true; });
-        const double deadline = Time::realTime + kTimeout;
-        co_await Until([=] { return *isThere || Time::realTime > deadline; });
+        const auto hasArrived = std::make_shared<bool>(false);
+        Ranks().GetServiceRankList([hasArrived] { *hasArrived = true; });
+        const double deadline = Time::realTime + kTimeoutSeconds;
+        co_await Until([=] { return *hasArrived || Time::realTime > deadline; });
         if (isLeaving_) co_return;
         Loading->SetActive(false);
         RankList->SetActive(true);
         ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
     }
 
-    void ShowRank(int tier) {
+    void ShowRank(int tierId) {
         const SeasonEndState state = Ranks().CurSeasonEndState;
-        const char* const results[] = {"hunt_200", "hunt_199", "hunt_201", "hunt_200"};
-        LastRankText->text = Words(results[static_cast<size_t>(state)]);
-        const Ladder ladder = ShowLadder(*scroll, tier);
+        const char* const textKeys[] = {"hunt_200", "hunt_199", "hunt_201", "hunt_200"};
+        LastRankText->text = Words(textKeys[static_cast<size_t>(state)]);
+        const Ladder ladder = ShowLadder(*scroll, tierId);
         const int step = state == SeasonEndState::Up ? -1 : state == SeasonEndState::Down ? 1 : 0;
-        const int next = ladder.player + step;
-        if (step == 0 || ladder.player < 0 || next < 0 || next >= scroll->DataCount()) return;
-        moving_ = StartRoutine(this, MovePlayer(ladder.tiers[static_cast<size_t>(ladder.player)],
-                                                ladder.tiers[static_cast<size_t>(next)], step < 0));
+        const int nextIndex = ladder.playerIndex + step;
+        if (step == 0 || ladder.playerIndex < 0 || nextIndex < 0 || nextIndex >= scroll->DataCount()) return;
+        pageRoutine_ = StartRoutine(this, MovePlayer(ladder.rows[static_cast<size_t>(ladder.playerIndex)],
+                                                     ladder.rows[static_cast<size_t>(nextIndex)], step < 0));
     }
 
-    Routine MovePlayer(ListItem from, ListItem to, bool isUp) {
+    Routine MovePlayer(ListItem oldTier, ListItem newTier, bool isPromoted) {
         PlayEffectMask->SetActive(true);
         co_await Seconds(0.7f);
-        auto start = scroll->ElementOf(from).As<HunterRankCell>(),
-             target = scroll->ElementOf(to).As<HunterRankCell>();
-        if (start && target) {
-            const std::string portrait = PortraitPath(Player::player->HeadImage);
-            ShowPicture(PlayerIcon, portrait);
-            PlayerIcon->transform->SetPosition(start->Head->transform->Position());
-            start->Head->object->SetActive(false);
-            (isUp ? target->RankUpEffect : target->RankDownEffect)->SetActive(true);
-            co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(),
-                                   0.5f);
-            ShowPicture(target->Head, portrait);
-            target->Get<TweenComponent>()->Restart(); // animates the new tier's row
-            if (isUp) PlayUISound("guanqshengli");
+        auto oldCell = scroll->ElementOf(oldTier).As<HunterRankCell>(),
+             newCell = scroll->ElementOf(newTier).As<HunterRankCell>();
+        if (oldCell && newCell) {
+            const std::string portraitPath = PortraitPath(Player::player->HeadImage);
+            ShowPicture(PlayerIcon, portraitPath);
+            PlayerIcon->transform->SetPosition(oldCell->Head->transform->Position());
+            oldCell->Head->object->SetActive(false);
+            (isPromoted ? newCell->RankUpEffect : newCell->RankDownEffect)->SetActive(true);
+            co_await TweenPosition(Ref<Transform>(PlayerIcon->transform),
+                                   newCell->Head->transform->Position(), 0.5f);
+            ShowPicture(newCell->Head, portraitPath);
+            newCell->Get<TweenComponent>()->Restart(); // animates the new tier's row
+            if (isPromoted) PlayUISound("guanqshengli");
             PlayerIcon->object->SetActive(false);
         }
         PlayEffectMask->SetActive(false);
     }
 
     bool isLeaving_ = false;
-    RoutineHandle moving_;
+    RoutineHandle pageRoutine_;
 };
 
 REGISTER_COMPONENT(HunterRankSeasonEndPopup)

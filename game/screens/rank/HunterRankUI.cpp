@@ -55,7 +55,7 @@ class HunterRankUI : public UIViewBase {
         UIViewBase::OnCloseStart();
         EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)
             ->Unregister(this, &HunterRankUI::Close);
-        timeout_.Stop();
+        timeoutRoutine_.Stop();
     }
 
     void DivisionClick() { ShowPage(false); }
@@ -82,20 +82,21 @@ class HunterRankUI : public UIViewBase {
             RankClick, TipsShow, Close, TestJump)
 
   private:
-    void ShowPage(bool isLadder) {
-        Division->SetActive(!isLadder);
-        DivisionEnterImage->SetActive(!isLadder);
-        Rank->SetActive(isLadder);
-        RankEnterImage->SetActive(isLadder);
+    void ShowPage(bool isLadderShown) {
+        Division->SetActive(!isLadderShown);
+        DivisionEnterImage->SetActive(!isLadderShown);
+        Rank->SetActive(isLadderShown);
+        RankEnterImage->SetActive(isLadderShown);
     }
 
     void SetTime() {
         TimeBanner->SetActive(Ranks().IsSeasonKnown());
-        constexpr int64_t kLastMinutes = 600; // seconds before the end in which no hunt can start
+        constexpr int64_t kNoHuntSeconds = 600; // seconds before the end in which no hunt can start
         Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
-                        [](int64_t left) {
-                            return TimeUtil::ToTimeFormat(static_cast<double>(left),
-                                                          left > kLastMinutes ? "hunt_187" : "hunt_223");
+                        [](int64_t secondsLeft) {
+                            return TimeUtil::ToTimeFormat(static_cast<double>(secondsLeft),
+                                                          secondsLeft > kNoHuntSeconds ? "hunt_187"
+                                                                                       : "hunt_223");
                         });
     }
 
@@ -114,8 +115,8 @@ class HunterRankUI : public UIViewBase {
         Ranks().RefreshList([self = Ref<HunterRankUI>(this)] {
             if (self) self->Loading->SetActive(false);
         });
-        timeout_.Stop();
-        if (Loading->ActiveSelf()) timeout_ = StartRoutine(this, CloseAfterTimeout());
+        timeoutRoutine_.Stop();
+        if (Loading->ActiveSelf()) timeoutRoutine_ = StartRoutine(this, CloseAfterTimeout());
     }
 
     Routine CloseAfterTimeout() {
@@ -125,7 +126,7 @@ class HunterRankUI : public UIViewBase {
         Close();
     }
 
-    RoutineHandle timeout_;
+    RoutineHandle timeoutRoutine_;
 };
 
 REGISTER_COMPONENT(HunterRankUI)

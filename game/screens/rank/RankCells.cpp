@@ -48,10 +48,11 @@ void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& st
     if (name) name->text = Words(tier.name);
 }
 
-std::string PortraitPath(const std::string& portrait) {
-    const bool isOurs = Table<PortraitData>().Where(
-                            [&](const PortraitData& each) { return each.icon == portrait; }) != nullptr;
-    return kPortraits.Of(isOurs ? portrait : "");
+std::string PortraitPath(const std::string& portraitName) {
+    const bool isInTables = Table<PortraitData>().Where([&](const PortraitData& each) {
+        return each.icon == portraitName;
+    }) != nullptr;
+    return kPortraits.Of(isInTables ? portraitName : "");
 }
 
 // ---- A leaderboard ----
@@ -62,10 +63,11 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
     item_ = item;
     OnDataRef();
 
-    constexpr int kWidest = 2 * NameRules::kWidest; // simulated hunters may have longer names than players
+    // Simulated hunters may have longer names than players.
+    constexpr int kMaxNameWidth = 2 * NameRules::kWidest;
     Name->plain = true;
     // The list may still contain the player's old name and portrait.
-    Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kWidest);
+    Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kMaxNameWidth);
     ScoreNum->text = Grouped(std::max(0, hunter.Value));
     ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
     CellImage->color = isPlayer ? PlayerColor : Color;
@@ -73,9 +75,9 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
 
 void HunterRankSeasonEndCell::OnDataRef() {
     const int place = HunterIn(item_).Rank;
-    const size_t medal = place >= 1 && place <= 3 ? static_cast<size_t>(place) - 1 : 3;
-    for (size_t i = 0; i < RankImage.size(); ++i) RankImage[i]->object->SetActive(i == medal);
-    RankText->object->SetActive(medal == 3);
+    const size_t badgeIndex = place >= 1 && place <= 3 ? static_cast<size_t>(place) - 1 : 3;
+    for (size_t i = 0; i < RankImage.size(); ++i) RankImage[i]->object->SetActive(i == badgeIndex);
+    RankText->object->SetActive(badgeIndex == 3);
     RankText->text = std::to_string(place);
     const auto& tier = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item_).tier;
     auto chest = Row<HuntingChest>(tier ? SeasonRules::ChestFor(*tier, place) : 0);
@@ -91,64 +93,67 @@ void HunterRankSeasonEndCell::Stamp() {
 
 void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) {
     HunterRankSeasonEndCell::OnUpdateData(list, item);
-    const auto& data = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item);
-    constexpr SeasonEndState kOrder[] = {SeasonEndState::Up, SeasonEndState::Mid, SeasonEndState::Down};
+    const auto& rowData = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item);
+    constexpr SeasonEndState kZoneOrder[] = {SeasonEndState::Up, SeasonEndState::Mid, SeasonEndState::Down};
     for (size_t i = 0; i < Zone.size(); ++i) {
-        Zone[i]->SetActive(data.zone == kOrder[i]);
-        ZoneHead[i]->SetActive(data.zone == kOrder[i] && data.room > 0);
+        Zone[i]->SetActive(rowData.zone == kZoneOrder[i]);
+        ZoneHead[i]->SetActive(rowData.zone == kZoneOrder[i] && rowData.room > 0);
     }
 }
 
-Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                       const std::shared_ptr<HunterRank>& tier, int headingHeight) {
+LeaderboardRows ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                                const std::shared_ptr<HunterRank>& tier, int headingHeight) {
     std::ranges::stable_sort(hunters, [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
     const std::string playerId = ServerCall::PlayerId();
     std::vector<ListItem> rows;
-    int player = 0;
-    SeasonEndState zone{};
+    int playerIndex = 0;
+    SeasonEndState previousZone{};
     for (HunterRankDataInfo& hunter : hunters) {
         auto row = std::make_shared<HunterRankSeasonEndCellInfiniteData>();
-        const int place = static_cast<int>(rows.size());
-        if (hunter.PlayerId == playerId) player = place;
+        const int rowIndex = static_cast<int>(rows.size());
+        if (hunter.PlayerId == playerId) playerIndex = rowIndex;
         if (headingHeight > 0 && tier) {
-            row->zone = SeasonRules::AtEnd(tiers, tier->ID, place + 1).state;
-            if (std::exchange(zone, row->zone) != row->zone) row->room = headingHeight;
+            row->zone = SeasonRules::AtEnd(tiers, tier->ID, rowIndex + 1).state;
+            if (std::exchange(previousZone, row->zone) != row->zone) row->room = headingHeight;
         }
         row->hunter = std::move(hunter);
         row->tier = tier;
         rows.push_back(std::move(row));
     }
-    Tweens::Kill(Ref(&list)); // `Climb` may still be running
+    Tweens::Kill(Ref(&list)); // `PlayClimb` may still be running
     list.ClearData();
     list.AddDatas(rows);
-    list.Centre(player);
-    return {std::move(rows), player};
+    list.Centre(playerIndex);
+    return {std::move(rows), playerIndex};
 }
 
-void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before) {
-    const int first = std::min(before, static_cast<int>(places.hunters.size())) - 1;
-    if (first <= places.player) return;
-    std::vector<int> numbers;
-    for (const ListItem& each : places.hunters) numbers.push_back(HunterIn(each).Rank);
-    auto move = [=](float place) {
-        const auto next = static_cast<size_t>(std::lround(place)), last = static_cast<size_t>(places.player);
-        // The player is at index `next` now. The hunters whom they still have to pass are one place better
+void PlayClimb(const Ref<InfiniteListScrollRect>& list, const LeaderboardRows& leaderboard, int oldPlace) {
+    const int startIndex = std::min(oldPlace, static_cast<int>(leaderboard.rows.size())) - 1;
+    if (startIndex <= leaderboard.playerIndex) return;
+    std::vector<int> finalPlaces;
+    for (const ListItem& row : leaderboard.rows) finalPlaces.push_back(HunterIn(row).Rank);
+    auto movePlayerTo = [=](float position) {
+        const auto currentIndex = static_cast<size_t>(std::lround(position)),
+                   endIndex = static_cast<size_t>(leaderboard.playerIndex);
+        // The player is at `currentIndex` now. The hunters whom they still have to pass are one place better
         // than at the end.
-        for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i)
-            HunterIn(places.hunters[i]).Rank = numbers[i <= next ? i - 1 : i];
-        HunterIn(places.hunters[last]).Rank = numbers[next];
-        list->MoveData(places.hunters[last], place);
-        list->Centre(static_cast<int>(next));
+        for (size_t i = endIndex + 1; i <= static_cast<size_t>(startIndex); ++i)
+            HunterIn(leaderboard.rows[i]).Rank = finalPlaces[i <= currentIndex ? i - 1 : i];
+        HunterIn(leaderboard.rows[endIndex]).Rank = finalPlaces[currentIndex];
+        list->MoveData(leaderboard.rows[endIndex], position);
+        list->Centre(static_cast<int>(currentIndex));
         list->RefData();
     };
-    const auto from = static_cast<float>(first), to = static_cast<float>(places.player);
-    move(from);
-    TweenBetween(list, from, to, std::min(0.5f + 0.25f * (from - to), 1.6f), move)
+    const auto startPosition = static_cast<float>(startIndex),
+               endPosition = static_cast<float>(leaderboard.playerIndex);
+    movePlayerTo(startPosition);
+    TweenBetween(list, startPosition, endPosition,
+                 std::min(0.5f + 0.25f * (startPosition - endPosition), 1.6f), movePlayerTo)
         .Delay(0.6f)
         .Eased(Ease::InOutSine)
-        .OnComplete([=, climber = places.hunters[static_cast<size_t>(places.player)]] {
-            if (auto row = list->ElementOf(climber).As<HunterRankSeasonEndCell>()) row->Stamp();
+        .OnComplete([=, playerRow = leaderboard.rows[static_cast<size_t>(leaderboard.playerIndex)]] {
+            if (auto cell = list->ElementOf(playerRow).As<HunterRankSeasonEndCell>()) cell->Stamp();
         });
 }
 
@@ -167,21 +172,21 @@ void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item)
     RankDownEffect->SetActive(false);
 }
 
-Ladder ShowLadder(InfiniteListScrollRect& list, int tier) {
+Ladder ShowLadder(InfiniteListScrollRect& list, int playerTierId) {
     const auto& tiers = Table<HunterRank>().tableList();
     Ladder ladder;
-    for (auto each = tiers.rbegin(); each != tiers.rend(); ++each) {
+    for (auto tier = tiers.rbegin(); tier != tiers.rend(); ++tier) {
         auto step = std::make_shared<LadderStep>();
-        step->tier = *each;
-        step->isPlayer = (*each)->ID == tier;
-        step->isHighest = ladder.tiers.empty();
-        step->isLowest = ladder.tiers.size() + 1 == tiers.size();
-        if (step->isPlayer) ladder.player = static_cast<int>(ladder.tiers.size());
-        ladder.tiers.push_back(std::move(step));
+        step->tier = *tier;
+        step->isPlayer = (*tier)->ID == playerTierId;
+        step->isHighest = ladder.rows.empty();
+        step->isLowest = ladder.rows.size() + 1 == tiers.size();
+        if (step->isPlayer) ladder.playerIndex = static_cast<int>(ladder.rows.size());
+        ladder.rows.push_back(std::move(step));
     }
     list.ClearData();
-    list.AddDatas(ladder.tiers);
-    list.Centre(std::max(0, ladder.player));
+    list.AddDatas(ladder.rows);
+    list.Centre(std::max(0, ladder.playerIndex));
     return ladder;
 }
 

@@ -25,7 +25,7 @@ void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& st
 
 // Returns the path of a portrait's picture, or of the default one if the tables don't contain the name: the
 // server may send any text.
-std::string PortraitPath(const std::string& portrait);
+std::string PortraitPath(const std::string& portraitName);
 
 // ---- A leaderboard ----
 
@@ -44,7 +44,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     Color PlayerColor, Color;
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
-    void OnDataRef() override; // shows the place, which `Climb` changes
+    void OnDataRef() override; // shows the place, which `PlayClimb` changes
     void Stamp();              // animates the badge when the player has reached the place
 
     REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
@@ -64,16 +64,16 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
     REFLECT(HunterDivisionCell, HunterRankSeasonEndCell, Zone, ZoneHead)
 };
 
-struct Places {
-    std::vector<ListItem> hunters; // the rows
-    int player = 0;                // the player's index among them
+struct LeaderboardRows {
+    std::vector<ListItem> rows;
+    int playerIndex = 0;
 };
 // Fills the list and scrolls to the player. `headingHeight`: height of the heading above each zone, 0 = no
 // zones.
-Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                       const std::shared_ptr<HunterRank>& tier, int headingHeight = 0);
-// Animates the player's climb to their new place. `before` is the old place, 1 = the top.
-void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before);
+LeaderboardRows ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                                const std::shared_ptr<HunterRank>& tier, int headingHeight = 0);
+// Animates the player's climb to their new place. `oldPlace`: 1 = the top.
+void PlayClimb(const Ref<InfiniteListScrollRect>& list, const LeaderboardRows& leaderboard, int oldPlace);
 
 // ---- The ladder ----
 
@@ -92,10 +92,10 @@ class HunterRankCell : public InfiniteListElement {
 };
 
 struct Ladder {
-    std::vector<ListItem> tiers; // the rows
-    int player = -1;             // index of the player's tier, -1 = not found
+    std::vector<ListItem> rows;
+    int playerIndex = -1; // index of the player's tier, -1 = not found
 };
-// Lists all tiers, the highest first, puts the player's portrait on `tier` and scrolls there.
-Ladder ShowLadder(InfiniteListScrollRect& list, int tier);
+// Lists all tiers, the highest first, puts the player's portrait on their tier and scrolls there.
+Ladder ShowLadder(InfiniteListScrollRect& list, int playerTierId);
 
 } // namespace game
