@@ -29,27 +29,28 @@ struct ArsenalStage : HuntStage {
     static UIController& Windows() { return UIController::Instance(); }
     static HunterWeaponInfo* Rifle(int id) { return Rifles().GetWeapon(id); }
 
-    bool Show(WinName window, const WinArgs& args = {}) {
+    bool OpenWindow(WinName window, const WinArgs& args = {}) {
         Windows().OpenWin(window, OpenFlag::MoveIndex, args);
-        const bool comes = Shows(window);
+        const bool isOpen = Shows(window);
         Wait(0.4); // until the window's animations have ended, so that pictures show it complete
-        return comes;
+        return isOpen;
     }
-    Ref<SceneObject> Part(const std::string& path) {
+    Ref<SceneObject> FindElement(const std::string& path) {
         Ref<UIViewBase> view = Windows().currentUI()->viewBase();
         for (const auto& rect : view->object->AllBelow<RectTransform>(true))
             if (rect->object->Path().ends_with("/" + path)) return rect->object;
         ADD_FAILURE() << "no " << path;
         return view->object;
     }
-    void Tap(const std::string& path) { Part(path)->FirstBelow<Button>(true)->Click(); } // even if covered
-    void Choose(const std::string& key, bool isOn) { Part(key)->Get<Toggle>()->Set(isOn); }
+    // Clicks the button even if something covers it.
+    void Tap(const std::string& path) { FindElement(path)->FirstBelow<Button>(true)->Click(); }
+    void SetSortKey(const std::string& key, bool isOn) { FindElement(key)->Get<Toggle>()->Set(isOn); }
 
-    std::string List() { // first letters of the listed rifles or bullets
+    std::string ListedInitials() { // of the listed rifles or bullets
         Wait(0.2);
-        std::string names;
+        std::string initials;
         for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
-            if (text->object->name == "Name") names += text->text[0];
-        return names;
+            if (text->object->name == "Name") initials += text->text[0];
+        return initials;
     }
 };

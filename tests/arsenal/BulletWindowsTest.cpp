@@ -17,8 +17,8 @@ struct BulletWindows : ArsenalStage {
 };
 
 TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
-    EXPECT_EQ(List(), "HNRPL"); // the equipped kind, others in stock, those for sale
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterBulletsUI));
+    EXPECT_EQ(ListedInitials(), "HNRPL"); // the equipped kind, others in stock, those for sale
     Picture("bullets");
     const struct {
         const char *key, *order;
@@ -30,13 +30,13 @@ TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
         {"Sort2List/Penetration", "HNRPL", true},
     };
     for (const auto& [key, order, isOn] : choices) {
-        Choose(key, isOn);
-        EXPECT_EQ(List(), order) << key;
+        SetSortKey(key, isOn);
+        EXPECT_EQ(ListedInitials(), order) << key;
     }
     Tap("Sort1Btn");
     Wait(0.3);
     Tap("Sort1List/Touch"); // sorting by "None" doesn't put the equipped kind first
-    EXPECT_EQ(List(), "NRHPL");
+    EXPECT_EQ(ListedInitials(), "NRHPL");
     Picture("bullets-sorted");
 
     Tap("CellParent/HunterWeaponCell");
@@ -45,26 +45,26 @@ TEST_F(BulletWindows, TheListCanBeSortedAndKeepsItsOrder) {
     Tap("EquipBtn");
     ASSERT_TRUE(Shows(WinName::BuyingHunterBulletsUI));
     EXPECT_EQ(Bullets().currentBullet->BulletId, 220401);
-    EXPECT_EQ(List(), "NRHPL");
+    EXPECT_EQ(ListedInitials(), "NRHPL");
 }
 
 TEST_F(BulletWindows, EachKindOffersTheActionsThatArePossible) {
     Bullets().GetBullet(220302)->hunterBullet->NumType = 1;
-    ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterBulletsUI));
     const struct {
         int id;
-        const char *name, *stock, *equip, *sign;
-    } kinds[] = {{220101, "plain", "∞", "Equip", "(not shown)"},
-                 {220201, "equipped", "24", "(not shown)", "Equipped"},
-                 {220202, "other", "8", "Equip", "(not shown)"},
-                 {220301, "none", "0", "(not shown)", "None in stock"},
-                 {220302, "endless, but not owned", "0", "(not shown)", "None in stock"}};
-    for (const auto& [id, name, stock, equip, sign] : kinds) {
-        ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(id)}));
+        const char *name, *stockText, *equipButton, *notice;
+    } bullets[] = {{220101, "plain", "∞", "Equip", "(not shown)"},
+                   {220201, "equipped", "24", "(not shown)", "Equipped"},
+                   {220202, "other", "8", "Equip", "(not shown)"},
+                   {220301, "none", "0", "(not shown)", "None in stock"},
+                   {220302, "endless, but not owned", "0", "(not shown)", "None in stock"}};
+    for (const auto& [id, name, stockText, equipButton, notice] : bullets) {
+        ASSERT_TRUE(OpenWindow(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(id)}));
         Picture(std::string("bullet-") + name);
-        EXPECT_EQ(Shown("Bullet/ReleaseCount"), stock) << name;
-        EXPECT_EQ(Shown("EquipBtn/Caption"), equip) << name;
-        EXPECT_EQ(Shown("LockRightText"), sign) << name;
+        EXPECT_EQ(Shown("Bullet/ReleaseCount"), stockText) << name;
+        EXPECT_EQ(Shown("EquipBtn/Caption"), equipButton) << name;
+        EXPECT_EQ(Shown("LockRightText"), notice) << name;
         Tap("TitleBar/Close");
         ASSERT_TRUE(Shows(WinName::BuyingHunterBulletsUI));
     }
@@ -88,12 +88,12 @@ TEST_F(BulletWindows, TheWindowSaysThatABulletIsUsedUp) {
 // The desktop's store asks for confirmation in its own panel. The player must get what the pack showed,
 // and then come back to the bullet's window.
 TEST_F(BulletWindows, APackIsBoughtInTheStore) {
-    double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
-    Time::SetUnixClock([&] { return now; });
+    double unixTime = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
+    Time::SetUnixClock([&] { return unixTime; });
     ShopBase::UnlockGround(2);
-    ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(220302)}));
+    ASSERT_TRUE(OpenWindow(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(220302)}));
     Picture("pack");
-    const ShopBase::Belongings before = ShopBase::PlayerBelongings();
+    const ShopBase::Belongings ownedBefore = ShopBase::PlayerBelongings();
     EXPECT_EQ(Shown("hunterShopExtraGift[0]/giftNum") + Shown("hunterShopExtraGift[0]/giftName"),
               "40 huntsFrost Cap");
     Tap("cashBuyButton");
@@ -101,10 +101,10 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack-asks");
     Play("tap DeskPanel/Window/OK");
     ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
-    ShopBase::Belongings after = ShopBase::PlayerBelongings();
-    EXPECT_EQ(after["bullet 220302"], 40);
-    EXPECT_EQ(after["gold"] - before.at("gold"), 2500);
-    EXPECT_EQ(after["diamond"] - before.at("diamond"), 80);
+    ShopBase::Belongings ownedAfter = ShopBase::PlayerBelongings();
+    EXPECT_EQ(ownedAfter["bullet 220302"], 40);
+    EXPECT_EQ(ownedAfter["gold"] - ownedBefore.at("gold"), 2500);
+    EXPECT_EQ(ownedAfter["diamond"] - ownedBefore.at("diamond"), 80);
     Play("tap tapOpen\nwait 1\ntap skipButton\nwait 4\ntap HunterChestUI_ShowChest/CloseBtn");
     ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
     EXPECT_EQ(Shown("Bullet/ReleaseCount"), "40");
@@ -122,7 +122,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack-late");
     Tap("CloseBtn");
 
-    now += 200 * 3600; // no pack is on sale any more
+    unixTime += 200 * 3600; // no pack is on sale any more
     Wait(0.5);
     EXPECT_EQ(Shown("cashBuyButtonText"), "(not shown)");
 }

@@ -15,13 +15,13 @@ namespace {
 struct RifleWindows : ArsenalStage {};
 
 TEST_F(RifleWindows, TheListCanBeSortedAndKeepsItsOrder) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    EXPECT_EQ(List(), "OMFREN"); // equipped, owned, available, then those of later grounds
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(ListedInitials(), "OMFREN"); // equipped, owned, available, then those of later grounds
     Picture("list");
     Play("tap Sort1Btn\nwait 0.3\ntap Sort2Btn\nwait 0.3"); // from one drop-down list to the other
-    EXPECT_TRUE(Part("Sort2List")->ActiveSelf() && !Part("Sort1List")->ActiveSelf());
+    EXPECT_TRUE(FindElement("Sort2List")->ActiveSelf() && !FindElement("Sort1List")->ActiveSelf());
     Play("tap Sort2Btn\nwait 0.3");
-    EXPECT_FALSE(Part("Sort2List")->ActiveSelf());
+    EXPECT_FALSE(FindElement("Sort2List")->ActiveSelf());
     const struct {
         const char *key, *order;
         bool isOn;
@@ -31,36 +31,37 @@ TEST_F(RifleWindows, TheListCanBeSortedAndKeepsItsOrder) {
         {"Sort2List/BulletTime", "ROMFEN", true}, {"Sort1List/Power", "FRMOEN", true},
     };
     for (const auto& [key, order, isOn] : choices) {
-        Choose(key, isOn);
+        SetSortKey(key, isOn);
         for (const auto& picture : Windows().currentUI()->viewBase()->object->AllBelow<Image>())
             EXPECT_TRUE(picture->object->name != "WeaponIcon" || picture->Enabled())
                 << "the picture flickers";
-        EXPECT_EQ(List(), order) << key;
+        EXPECT_EQ(ListedInitials(), order) << key;
     }
     Picture("list-sorted");
-    Choose("Sort1List/Power", false);
-    EXPECT_EQ(List(), "ROMFEN");
+    SetSortKey("Sort1List/Power", false);
+    EXPECT_EQ(ListedInitials(), "ROMFEN");
 
     // The order stays after a look at a rifle, also if the player returns with the back key.
-    for (bool byKey : {false, true}) {
+    for (bool usesBackKey : {false, true}) {
         Tap("CellParent/HunterWeaponCell");
         ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
-        byKey ? Windows().currentUI()->viewBase()->OnPhysicalBack() : Tap("TitleBar/Close");
+        usesBackKey ? Windows().currentUI()->viewBase()->OnPhysicalBack() : Tap("TitleBar/Close");
         ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
-        EXPECT_EQ(List(), "ROMFEN");
+        EXPECT_EQ(ListedInitials(), "ROMFEN");
         EXPECT_EQ(Shown("Sort2Btn/On/Key"), "Bullet time");
     }
 
     Tap("TitleBar/Close");
     Wait(1);
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    EXPECT_EQ(List(), "OMFREN");
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(ListedInitials(), "OMFREN");
     EXPECT_EQ(Shown("Sort2Btn/On/Key"), "(not shown)");
 }
 
 TEST_F(RifleWindows, ALevelIsPaidForOnceWhateverThePlayerTaps) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(
+        OpenWindow(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare");
     const int64_t gold = Hunter().HunterGold.ownCount;
     for (int frame = 0; frame < 20; ++frame) {
@@ -83,21 +84,22 @@ TEST_F(RifleWindows, ALevelIsPaidForOnceWhateverThePlayerTaps) {
     EXPECT_EQ(Shown("LevelSliderNum"), "2");
     EXPECT_EQ(Shown("Tag/Power"), "1,070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/15");
-    EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "the rays are too bright";
+    EXPECT_LT(FindElement("Rays")->Get<Image>()->color.a, 0.2f) << "the rays are too bright";
     EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "15%+3%");
-    auto goOn = Part("CloseBtn")->Get<Button>();
-    goOn->Click();
-    goOn->Click();
+    auto continueButton = FindElement("CloseBtn")->Get<Button>();
+    continueButton->Click();
+    continueButton->Click();
     ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
     EXPECT_EQ(Shown("cardOther/Name"), "Moor Keeper");
     EXPECT_EQ(Shown("cardOther/Row/Level"), "2");
 }
 
 TEST_F(RifleWindows, TheComparisonReopensWithWhatThePlayerEarnedMeanwhile) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    for (const char* gold : {"13,980", "18,980"}) {
-        ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
-        EXPECT_EQ(Shown("Gold/Money"), gold);
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    for (const char* shownGold : {"13,980", "18,980"}) {
+        ASSERT_TRUE(
+            OpenWindow(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
+        EXPECT_EQ(Shown("Gold/Money"), shownGold);
         Tap("TitleBar/Close");
         ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
         Hunter().UpdateHunterCurrency(5000);
@@ -107,7 +109,7 @@ TEST_F(RifleWindows, TheComparisonReopensWithWhatThePlayerEarnedMeanwhile) {
 // If a popup opens at the same moment, it covers the comparison, but the back key still reaches the
 // comparison.
 TEST_F(RifleWindows, TheComparisonClosesAfterAPopupCoveredIt) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
     Windows().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
                       ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)});
     Windows().PopupWin(WinName::ChangeNamePopUI);
@@ -121,8 +123,8 @@ TEST_F(RifleWindows, TheComparisonClosesAfterAPopupCoveredIt) {
 
 TEST_F(RifleWindows, WithoutGoldNoLevelRises) {
     Hunter().UpdateHunterCurrency(119 - static_cast<int>(Hunter().HunterGold.ownCount));
-    ASSERT_TRUE(Show(WinName::HunterWeaponLevelUp, {Rifle(kMoorKeeper)}));
-    EXPECT_EQ(Part("Cost")->Get<Text>()->color, Color(1, 0, 0, 1));
+    ASSERT_TRUE(OpenWindow(WinName::HunterWeaponLevelUp, {Rifle(kMoorKeeper)}));
+    EXPECT_EQ(FindElement("Cost")->Get<Text>()->color, Color(1, 0, 0, 1));
     Picture("levelup-poor");
     Tap("LevelUpBtn");
     Wait(1);
@@ -131,12 +133,14 @@ TEST_F(RifleWindows, WithoutGoldNoLevelRises) {
 }
 
 TEST_F(RifleWindows, ARifleIsUnlockedAndEquipped) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kRidgeline)}));
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(
+        OpenWindow(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kRidgeline)}));
     Picture("compare-ready");
     Tap("OtherUnlockBtn");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
-    EXPECT_GT(Part("WeaponIconUnlock")->transform->LocalPosition().x, -500) << "the rifle isn't in view yet";
+    EXPECT_GT(FindElement("WeaponIconUnlock")->transform->LocalPosition().x, -500)
+        << "the rifle isn't in view yet";
     Picture("unlocked");
     EXPECT_EQ(Shown("WeaponName"), "Ridgeline 7");
     Tap("CloseBtn");
@@ -146,11 +150,12 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndEquipped) {
     Tap("EqiupOtherBtn");
     ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
     EXPECT_EQ(Rifles().currentWeapon, Rifle(kRidgeline));
-    EXPECT_EQ(List()[0], 'R');
+    EXPECT_EQ(ListedInitials()[0], 'R');
 }
 
 TEST_F(RifleWindows, ALockedRifleShowsWhatIsMissing) {
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kFrostwhisper)}));
+    ASSERT_TRUE(
+        OpenWindow(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kFrostwhisper)}));
     Picture("compare-locked");
     EXPECT_EQ(Shown("MissingOther"), "13 more pieces");
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
@@ -158,8 +163,8 @@ TEST_F(RifleWindows, ALockedRifleShowsWhatIsMissing) {
 
 // Taps random controls, also while windows open and close.
 TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    auto worth = [] { // gold and pieces, including what the levels have cost
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
+    auto totalWorth = [] { // gold and pieces, including what the levels have cost
         int64_t gold = Hunter().HunterGold.ownCount, pieces = 0;
         for (const auto& rifle : Rifles().weaponList) {
             pieces += Rifles().WeaponDebirsDic[rifle->WeaponId];
@@ -171,31 +176,32 @@ TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
         return std::pair(gold, pieces);
     };
     for (int id : {kMoorKeeper, kRidgeline, kFrostwhisper}) Rifles().UpdateHunterWeaponDebris(id, 400);
-    const auto before = worth();
-    std::set<WinName> seen;
-    int levels = 0;
+    const auto worthBefore = totalWorth();
+    std::set<WinName> seenWindows;
+    int totalLevels = 0;
     for (int tap = 0; tap < 4000; ++tap) {
         program.runtime.Step();
-        UIModel* current = Windows().currentUI();
-        if (!current || !current->viewBase() || Windows().IsFreezeUI()) continue;
-        seen.insert(current->winName());
-        if (ToText(current->winName()).find("Weapon") == std::string::npos) { // another area of the game
+        UIModel* currentWindow = Windows().currentUI();
+        if (!currentWindow || !currentWindow->viewBase() || Windows().IsFreezeUI()) continue;
+        seenWindows.insert(currentWindow->winName());
+        if (ToText(currentWindow->winName()).find("Weapon") ==
+            std::string::npos) { // another area of the game
             Windows().OpenWin(WinName::BuyingHunterWeaponsUI);
             continue;
         }
-        const auto targets = current->viewBase()->object->AllBelow<Control>();
-        const auto& target = Random::Pick(targets);
-        if (auto button = target->Get<Button>())
+        const auto controls = currentWindow->viewBase()->object->AllBelow<Control>();
+        const auto& control = Random::Pick(controls);
+        if (auto button = control->Get<Button>())
             button->Click();
-        else if (auto toggle = target->Get<Toggle>())
+        else if (auto toggle = control->Get<Toggle>())
             toggle->Set(!toggle->IsOn());
     }
-    EXPECT_EQ(worth(), before);
-    for (const auto& rifle : Rifles().weaponList) levels += rifle->Level;
-    EXPECT_GT(levels, 8);
-    EXPECT_TRUE(seen.contains(WinName::HunterWeaponGunLevelUp) &&
-                seen.contains(WinName::HunterWeaponLevelUp));
-    EXPECT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(totalWorth(), worthBefore);
+    for (const auto& rifle : Rifles().weaponList) totalLevels += rifle->Level;
+    EXPECT_GT(totalLevels, 8);
+    EXPECT_TRUE(seenWindows.contains(WinName::HunterWeaponGunLevelUp) &&
+                seenWindows.contains(WinName::HunterWeaponLevelUp));
+    EXPECT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
 }
 
 TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
@@ -208,17 +214,18 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
     Hunter().UpdateHunterCurrency(2'000'000'000);
     Hunter().UpdateHunterDiamond(999'999);
     Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 9'999);
-    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(OpenWindow(WinName::BuyingHunterWeaponsUI));
     Wait(1);
-    EXPECT_EQ(List().size(), 60u);
+    EXPECT_EQ(ListedInitials().size(), 60u);
     Picture("list-60-start");
-    Part("Scroll")->Get<ScrollArea>()->SetVertical(0.5f);
+    FindElement("Scroll")->Get<ScrollArea>()->SetVertical(0.5f);
     Wait(0.1);
     Picture("list-60");
-    Part("Scroll")->Get<ScrollArea>()->SetVertical(0);
+    FindElement("Scroll")->Get<ScrollArea>()->SetVertical(0);
     Wait(0.1);
     Picture("list-60-end");
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    ASSERT_TRUE(
+        OpenWindow(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare-large");
     EXPECT_EQ(Shown("Damage/Left/Value"), "5,000");
     Tap("LevelUpBtnOther");

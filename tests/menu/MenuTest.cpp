@@ -49,30 +49,30 @@ namespace {
 using Slots = HuntingChestSystem;
 
 struct Menu : HuntStage {
-    static void Chest(int index, int chest, int state, int64_t secondsLeft = 0) {
+    static void PutChest(int slotIndex, int chestId, int state, int64_t secondsLeft = 0) {
         auto row =
-            Table<HunterPlayerChestData>().Where([=](const auto& each) { return each.Index == index; });
-        row->ChestID = chest;
+            Table<HunterPlayerChestData>().Where([=](const auto& each) { return each.Index == slotIndex; });
+        row->ChestID = chestId;
         row->CurState = state;
         row->LastTime = secondsLeft ? Deadline::Now(Deadline::By::Device) + secondsLeft : 0;
         Table<HunterPlayerChestData>().Update(row);
     }
     // Opens the main screen from another window, because reopening the current window does nothing.
-    void Main(const WinArgs& args = {}) {
+    void OpenMainScreen(const WinArgs& args = {}) {
         Open<UIViewBase>(WinName::HunterSetting);
         Wait(1);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, args);
         Wait(3);
     }
-    Ref<UIViewBase> View() { return UIController::Instance().GetView<UIViewBase>(WinName::HunterMainUI); }
+    Ref<UIViewBase> MainView() { return UIController::Instance().GetView<UIViewBase>(WinName::HunterMainUI); }
     template <class T>
-    Ref<T> Part(const char* path) {
-        for (const auto& part : View()->object->AllBelow<T>(true))
-            if (part->object->Path().ends_with(path)) return part;
+    Ref<T> FindElement(const char* path) {
+        for (const auto& element : MainView()->object->AllBelow<T>(true))
+            if (element->object->Path().ends_with(path)) return element;
         return nullptr;
     }
-    bool Seen(const char* path) {
-        auto rect = Part<RectTransform>(path);
+    bool IsVisible(const char* path) {
+        auto rect = FindElement<RectTransform>(path);
         return rect && rect->object->ActiveInScene();
     }
 };
@@ -81,26 +81,26 @@ TEST_F(Menu, TheBackgroundIsAntiAliasedLikeTheHunt) {
     Display::Open({.width = 64, .height = 32, .offscreen = true}).resting = true;
     Hardware::This().softwareRendering = false;
     Device::SetQuality(Quality::VeryHigh);
-    Main();
-    auto land = std::static_pointer_cast<RenderTexture>(FindFirst<LivingGround>()->Now->texture);
-    EXPECT_EQ(land->Samples(), 4);
+    OpenMainScreen();
+    auto groundPicture = std::static_pointer_cast<RenderTexture>(FindFirst<LivingGround>()->Now->texture);
+    EXPECT_EQ(groundPicture->Samples(), 4);
 }
 
 TEST_F(Menu, ShowsThePlayersBelongings) {
-    Chest(0, 120104, Slots::Ready);
-    Chest(1, 120205, Slots::Opening, 6127);
-    Chest(2, 120305, Slots::Closed);
+    PutChest(0, 120104, Slots::Ready);
+    PutChest(1, 120205, Slots::Opening, 6127);
+    PutChest(2, 120305, Slots::Closed);
     TimeUtil::SetServerTS(Deadline::Now(Deadline::By::Device) - 7200); // chests follow the device's clock
-    Main();
+    OpenMainScreen();
     Picture("main");
-    EXPECT_EQ(Part<Carousel>("scrollView")->object->Get<CanvasGroup>()->alpha, 1)
+    EXPECT_EQ(FindElement<Carousel>("scrollView")->object->Get<CanvasGroup>()->alpha, 1)
         << "the carousel has faded in";
-    EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
+    EXPECT_TRUE(IsVisible("chestSlots[0]/TimeToOpenChest"));
     EXPECT_EQ(Shown("OpeningChest/Time/daojishi_time").substr(0, 4), "01:4");
-    EXPECT_TRUE(Seen("chestSlots[2]/Chest"));
-    EXPECT_TRUE(Seen("chestSlots[3]/Empty"));
+    EXPECT_TRUE(IsVisible("chestSlots[2]/Chest"));
+    EXPECT_TRUE(IsVisible("chestSlots[3]/Empty"));
 
-    auto grounds = Part<Carousel>("scrollView");
+    auto grounds = FindElement<Carousel>("scrollView");
     EXPECT_EQ(grounds->Selected(), 2) << "the newest unlocked ground";
     grounds->ScrollTo(0);
     Wait(1);
@@ -112,15 +112,16 @@ TEST_F(Menu, ShowsThePlayersBelongings) {
 }
 
 TEST_F(Menu, AFreeChestIsMarkedWhileAnotherOneOpens) {
-    Chest(1, 120201, Slots::Closed);
-    Chest(2, 120205, Slots::Closed);
-    Main();
-    EXPECT_TRUE(Seen("chestSlots[1]/Chest/Hint/openTime")) << "without another chest, opening takes time";
-    Chest(0, 120205, Slots::Opening, 6127);
-    Main();
+    PutChest(1, 120201, Slots::Closed);
+    PutChest(2, 120205, Slots::Closed);
+    OpenMainScreen();
+    EXPECT_TRUE(IsVisible("chestSlots[1]/Chest/Hint/openTime"))
+        << "without another chest, opening takes time";
+    PutChest(0, 120205, Slots::Opening, 6127);
+    OpenMainScreen();
     Picture("chests");
-    EXPECT_FALSE(Seen("chestSlots[1]/Chest/Hint/openTime"));
-    EXPECT_TRUE(Seen("chestSlots[2]/Chest/Hint/openTime"));
+    EXPECT_FALSE(IsVisible("chestSlots[1]/Chest/Hint/openTime"));
+    EXPECT_TRUE(IsVisible("chestSlots[2]/Chest/Hint/openTime"));
 }
 
 // A payment may arrive while a popup covers the screen, and the screen isn't opened again afterwards.
@@ -128,8 +129,8 @@ TEST_F(Menu, ShowsAPaymentThatArrivedBehindAPopup) {
     Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
     Bullets().ChangeBulletNum(220201, 5);
     Bullets().EquipBullet(220201);
-    Main();
-    const auto fee = Part<Text>("StartBtnCost");
+    OpenMainScreen();
+    const auto fee = FindElement<Text>("StartBtnCost");
     EXPECT_NE(fee->color, Color(1)) << "the player can't afford the fee";
     UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, Notice{"Paid"});
     Wait(1);
@@ -144,43 +145,44 @@ TEST_F(Menu, ShowsAPaymentThatArrivedBehindAPopup) {
     EXPECT_EQ(Shown("Diamonds/DiamondNum"), "163");
     EXPECT_EQ(Shown("BulletNum"), Words("hunt_154") + "12");
     EXPECT_EQ(fee->color, Color(1));
-    EXPECT_TRUE(Seen("Rifle/RedDotTips[2]/redPoint"));
-    EXPECT_TRUE(Seen("Tasks/RedDotTips[1]/redPoint"));
-    EXPECT_TRUE(Seen("TaskGuide"));
+    EXPECT_TRUE(IsVisible("Rifle/RedDotTips[2]/redPoint"));
+    EXPECT_TRUE(IsVisible("Tasks/RedDotTips[1]/redPoint"));
+    EXPECT_TRUE(IsVisible("TaskGuide"));
 }
 
 // The notice says that another press of the back key quits the game. This is true for one second.
 TEST_F(Menu, TheNoticeAboutQuittingIsVisibleForOneSecond) {
-    Main();
-    auto isTold = [] {
-        const auto note = FindFirst<BlackFlyTip>();
-        return note && note->object->Get<CanvasGroup>()->alpha > 0.05f;
+    OpenMainScreen();
+    auto isNoticeVisible = [] {
+        const auto notice = FindFirst<BlackFlyTip>();
+        return notice && notice->object->Get<CanvasGroup>()->alpha > 0.05f;
     };
     Play("key back\nwait 0.7");
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(isNoticeVisible());
     Wait(0.3);
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(isNoticeVisible());
 }
 
 // Anything that moves makes the game redraw the whole screen.
 TEST_F(Menu, StopsRedrawingWhenNothingMoves) {
-    Chest(0, 120104, Slots::Ready);
-    Chest(1, 120305, Slots::Closed);
+    PutChest(0, 120104, Slots::Ready);
+    PutChest(1, 120305, Slots::Closed);
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
-    Main();
-    EXPECT_TRUE(Seen("HunterMainUI/Guide/Tail"));
-    auto moves = [this] {
+    OpenMainScreen();
+    EXPECT_TRUE(IsVisible("HunterMainUI/Guide/Tail"));
+    auto transformVersions = [this] {
         std::vector<uint32_t> versions;
-        for (const auto& each : View()->object->AllBelow<Transform>()) versions.push_back(each->Version());
+        for (const auto& each : MainView()->object->AllBelow<Transform>())
+            versions.push_back(each->Version());
         return versions;
     };
-    auto before = moves();
+    auto versionsBefore = transformVersions();
     Wait(0.3);
-    EXPECT_NE(moves(), before) << "the hints should pulse at first";
+    EXPECT_NE(transformVersions(), versionsBefore) << "the hints should pulse at first";
     Wait(5);
-    before = moves();
+    versionsBefore = transformVersions();
     Wait(0.3);
-    EXPECT_EQ(moves(), before);
+    EXPECT_EQ(transformVersions(), versionsBefore);
 }
 
 TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
@@ -190,73 +192,73 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Hunter().UpdateHunterScore(1234567, true);
     Hunter().UpdateHunterChapterScore(3, 6000, true);
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
-    Main();
+    OpenMainScreen();
     Picture("main-largest");
-    EXPECT_TRUE(Part<Text>("playerName")->plain) << "a name may contain <color=#FF0000>";
-    auto frozenLake = Part<Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
+    EXPECT_TRUE(FindElement<Text>("playerName")->plain) << "a name may contain <color=#FF0000>";
+    auto frozenLake = FindElement<Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
     EXPECT_EQ(frozenLake->LoseNum->text, "-4");
     EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "an earlier version gave more";
-    EXPECT_TRUE(Seen("HunterMainUI/Guide"));
+    EXPECT_TRUE(IsVisible("HunterMainUI/Guide"));
     Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)
         Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID +
                              std::to_string(ground->ID));
-    Main();
-    Part<Carousel>("scrollView")->ScrollTo(1);
+    OpenMainScreen();
+    FindElement<Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
     Picture("main-locked");
-    EXPECT_TRUE(Seen("startBtn_UnLock"));
-    EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "the hint is shown only once";
+    EXPECT_TRUE(IsVisible("startBtn_UnLock"));
+    EXPECT_FALSE(IsVisible("HunterMainUI/Guide")) << "the hint is shown only once";
     EXPECT_EQ(Shown("UnlockScore"), "20/470") << "the card of the next ground";
     EXPECT_EQ(Shown("descText"), "70 to go");
 }
 
 // The unlocking of a ground is shown only once, and the ground stays unlocked.
 TEST_F(Menu, TheUnlockingOfAGroundIsShownOnce) {
-    Main();
+    OpenMainScreen();
     EXPECT_EQ(Hunter().NewGround, 0) << "the unlocking was shown";
-    Part<Carousel>("scrollView")->ScrollTo(1);
+    FindElement<Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
     Hunter().UpdateHunterScore(-1200, true);
-    Main();
-    EXPECT_EQ(Part<Carousel>("scrollView")->Selected(), 1) << "stays where the player hunts";
-    EXPECT_TRUE(Seen("StartBtn")) << "even after the score has dropped";
+    OpenMainScreen();
+    EXPECT_EQ(FindElement<Carousel>("scrollView")->Selected(), 1) << "stays where the player hunts";
+    EXPECT_TRUE(IsVisible("StartBtn")) << "even after the score has dropped";
     Hunter().UpdateHunterScore(100, true);
     EXPECT_EQ(Hunter().NewGround, 0);
 }
 
 // A newer version may have more grounds, or lower the scores that unlock them.
 TEST_F(Menu, AGroundThatAnUpdateOpensStaysOpen) {
-    const HuntingGround& last = *HunterMissionController::Instance().HunterMission.back();
-    Hunter().UpdateHunterScoreTest(last.UnlockScore);
-    KeptOpenGround(Player::player->UID, last.ID).Forget(); // as the older version left it
-    Main();
-    Hunter().UpdateHunterScore(last.LoseScore, true);
-    EXPECT_TRUE(Hunter().IsGroundOpen(last)) << "the first hunt there was lost";
+    const HuntingGround& lastGround = *HunterMissionController::Instance().HunterMission.back();
+    Hunter().UpdateHunterScoreTest(lastGround.UnlockScore);
+    KeptOpenGround(Player::player->UID, lastGround.ID).Forget(); // as the older version left it
+    OpenMainScreen();
+    Hunter().UpdateHunterScore(lastGround.LoseScore, true);
+    EXPECT_TRUE(Hunter().IsGroundOpen(lastGround)) << "the first hunt there was lost";
 }
 
 TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
-    Chest(0, 120101, Slots::Closed);
+    PutChest(0, 120101, Slots::Closed);
     Preferences().SetInt("NewChestIndex", 0);
     UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {"BattleEndBackHunterMainUI"});
     Wait(1);
-    EXPECT_TRUE(Seen("chestFlyMask"));
-    EXPECT_FALSE(Seen("UnLockEffectMask")) << "the chest would cover the new ground";
+    EXPECT_TRUE(IsVisible("chestFlyMask"));
+    EXPECT_FALSE(IsVisible("UnLockEffectMask")) << "the chest would cover the new ground";
     Picture("chest-arrives");
     EXPECT_TRUE(Until([] { return IsHeard("baoxiangfeiru"); }, 1)) << "it falls into its place";
     Wait(1);
-    EXPECT_TRUE(Seen("UnLockEffectMask"));
-    EXPECT_FALSE(Seen("chestFlyMask"));
+    EXPECT_TRUE(IsVisible("UnLockEffectMask"));
+    EXPECT_FALSE(IsVisible("chestFlyMask"));
     EXPECT_EQ(Preferences().Int("NewChestIndex"), -1);
-    EXPECT_TRUE(Seen("chestSlots[0]/Chest"));
+    EXPECT_TRUE(IsVisible("chestSlots[0]/Chest"));
 
-    Chest(0, 120101, Slots::Opening, 600);
-    Main();
-    EXPECT_TRUE(Seen("chestSlots[0]/OpeningChest"));
-    Chest(0, 120101, Slots::Opening, 5);
+    PutChest(0, 120101, Slots::Opening, 600);
+    OpenMainScreen();
+    EXPECT_TRUE(IsVisible("chestSlots[0]/OpeningChest"));
+    PutChest(0, 120101, Slots::Opening, 5);
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::TowEnterMainUI);
-    Main();
-    EXPECT_TRUE(Until([this] { return Seen("chestSlots[0]/TimeToOpenChest"); })) << "by itself";
+    OpenMainScreen();
+    EXPECT_TRUE(Until([this] { return IsVisible("chestSlots[0]/TimeToOpenChest"); })) << "by itself";
     Wait(1);
     EXPECT_EQ(Shown("GuideTipsText"), Words("hunt_257")) << "no longer the hint to open it faster";
     Play("tap TimeToOpenChest");
@@ -267,15 +269,15 @@ TEST_F(Menu, AWonChestFliesToItsSlotAndOpens) {
 
 TEST_F(Menu, NothingFliesInBehindAnotherWindow) {
     LogCapture log;
-    Chest(0, 120101, Slots::Opening, 5);
-    Chest(1, 120101, Slots::Closed);
-    Main();
+    PutChest(0, 120101, Slots::Opening, 5);
+    PutChest(1, 120101, Slots::Closed);
+    OpenMainScreen();
     Open<UIViewBase>(WinName::HunterSetting);
     Preferences().SetInt("NewChestIndex", 1); // as after a hunt
     Wait(5);
     EXPECT_EQ(log.Errors(), 0) << log.Text();
-    Main();
-    EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
+    OpenMainScreen();
+    EXPECT_TRUE(IsVisible("chestSlots[0]/TimeToOpenChest"));
 }
 
 TEST_F(Menu, SettingsKeepThePlayersChoices) {
@@ -288,9 +290,9 @@ TEST_F(Menu, SettingsKeepThePlayersChoices) {
     EXPECT_EQ(Device::quality(), Quality::Low);
     Play("tap DeleteBtn\nwait 0.5");
     Picture("delete-account");
-    const std::string before = LanguageController::Instance().currentLanguage();
+    const std::string oldLanguage = LanguageController::Instance().currentLanguage();
     Play("tap NoBtn\nwait 0.5\ntap language_btn\nwait 0.5");
-    EXPECT_NE(LanguageController::Instance().currentLanguage(), before);
+    EXPECT_NE(LanguageController::Instance().currentLanguage(), oldLanguage);
     EXPECT_EQ(PlayerSetting::playerSetting->language(), LanguageController::Instance().currentLanguage());
     Picture("settings-other-language");
     Settings::Set("network", "none");
@@ -323,9 +325,9 @@ TEST_F(Menu, ACodeShowsItsRewards) {
     Play("key return\nwait 3"); // only one try in three seconds is allowed
     EXPECT_TRUE(field->IsFocused()) << "the player can correct the code";
     field->Write("FIRSTHUNT");
-    auto& asked = desk->server->faults["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
+    auto& redeemFault = desk->server->faults["api/v1/activity/redeem"] = {.seconds = 4, .times = 100};
     Play("key return\nwait 3.5\nkey return\nwait 1");
-    EXPECT_EQ(asked.times, 99) << "the second answer would say that the code is used";
+    EXPECT_EQ(redeemFault.times, 99) << "the second answer would say that the code is used";
     Picture("redeem-reward");
     EXPECT_TRUE(IsHeard("Successful_Purchase"));
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
@@ -337,22 +339,22 @@ TEST_F(Menu, ACodeShowsItsRewards) {
 TEST_F(Menu, AHuntThatThePlayerLeftIsLostAndReportedOnce) {
     Hunter().HunterWinningStreak = 2;
     Table<HuntStake>().Insert(HuntStake());
-    Main();
+    OpenMainScreen();
     EXPECT_EQ(Hunter().HunterWinningStreak, 0);
     EXPECT_EQ(Table<HuntStake>().GetTableLength(), 0);
 }
 
 TEST_F(Menu, AHuntCostsItsFee) {
     const int fee = HunterMissionController::Instance().HunterMission.at(1)->EntranceCost;
-    for (int missing : {1, 0}) {
-        Hunter().UpdateHunterCurrency(fee - missing - static_cast<int>(Hunter().HunterGold.ownCount));
-        Main();
-        Part<Carousel>("scrollView")->ScrollTo(1);
+    for (int missingGold : {1, 0}) {
+        Hunter().UpdateHunterCurrency(fee - missingGold - static_cast<int>(Hunter().HunterGold.ownCount));
+        OpenMainScreen();
+        FindElement<Carousel>("scrollView")->ScrollTo(1);
         Wait(1);
         Play("tap StartBtn");
         Wait(1.5);
         EXPECT_EQ(UIController::Instance().currentUI()->winName() == WinName::HudUI_Hunt_GameStartPanel,
-                  missing == 0);
+                  missingGold == 0);
     }
 }
 
@@ -360,35 +362,35 @@ TEST_F(Menu, TheTutorialOnlyPointsAtAnOpenGround) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Hunter().UpdateHunterScoreTest(0);
     Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
-    Main();
-    auto show = [this](int ground) {
-        Part<Carousel>("scrollView")->ScrollTo(ground);
+    OpenMainScreen();
+    auto showGround = [this](int groundIndex) {
+        FindElement<Carousel>("scrollView")->ScrollTo(groundIndex);
         Wait(1);
-        Picture("guide-" + std::to_string(ground));
+        Picture("guide-" + std::to_string(groundIndex));
     };
-    show(2);
+    showGround(2);
     EXPECT_ANY_THROW(Play("tap GuideStartBattle"));
-    show(0);
+    showGround(0);
     Play("tap GuideStartBattle\nwait 1.5");
     EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel);
 }
 
 TEST_F(Menu, DevelopersCanSetScores) {
     Settings::Set("developer", "1");
-    Main();
-    auto ground = [] { return Hunter().HunterPlayerChapterDatas.at(2)->Score; };
-    const int score = ground(), tier = Hunter().PlayerRank;
+    OpenMainScreen();
+    auto groundScore = [] { return Hunter().HunterPlayerChapterDatas.at(2)->Score; };
+    const int scoreBefore = groundScore(), tierBefore = Hunter().PlayerRank;
     Play("tap TestBtn\nwait 0.3");
-    Part<InputField>("scoreIF")->Write("7");
+    FindElement<InputField>("scoreIF")->Write("7");
     Picture("main-developer");
     Play("tap TestGroundScore\ntap TestRank\nwait 0.5");
-    EXPECT_EQ(ground(), score + 7);
-    EXPECT_EQ(Hunter().PlayerRank, tier + 1);
+    EXPECT_EQ(groundScore(), scoreBefore + 7);
+    EXPECT_EQ(Hunter().PlayerRank, tierBefore + 1);
     Settings::Set("developer", "0");
 }
 
 TEST_F(Menu, APromotionPlaysItsSound) {
-    Main();
+    OpenMainScreen();
     Hunter().UpdateRankScore(1000);
     Ranks().CheckBattleEndRefreshRank();
     ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
@@ -403,10 +405,10 @@ TEST_F(Menu, AnOfferWaitsForOtherWindows) {
     for (const auto& item : Table<PurchaseItemData>().tableList()) item->PushWeight = "1_1|2_1|3_1|4_1";
     Hunt().PlayerBattleResult = -1;
     ranks.IsNewSeason = true;
-    HunterPlayerCurrentSeasonData last;
-    last.Rank = 1;
-    Table<HunterPlayerCurrentSeasonData>().Insert(last);
-    Main();
+    HunterPlayerCurrentSeasonData seasonRow;
+    seasonRow.Rank = 1;
+    Table<HunterPlayerCurrentSeasonData>().Insert(seasonRow);
+    OpenMainScreen();
     EXPECT_EQ(Window(), WinName::HunterRankSeasonEndPopup);
     EXPECT_TRUE(engine::VisibleObjects("HunterShopGiftPush").empty());
     Play("tap CloseBtn");
@@ -429,51 +431,51 @@ TEST_F(Menu, ANewGroundIsShownFirstAndTheOfferOnlyOnce) {
 // The player's gold, and the chests and tasks from which they can still get some.
 struct Purse {
     int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
-    std::vector<int> chests;
-    std::set<int> tasks; // reached, but not collected yet
+    std::vector<int> chestIds;
+    std::set<int> reachedTasks; // not collected yet
 
     Purse() {
-        for (const auto& slot : Table<HunterPlayerChestData>().tableList()) chests.push_back(slot->ChestID);
+        for (const auto& slot : Table<HunterPlayerChestData>().tableList()) chestIds.push_back(slot->ChestID);
         for (const auto& task : Table<HunterPlayerTaskData>().tableList())
-            if (task->State == 1) tasks.insert(task->TaskID);
+            if (task->State == 1) reachedTasks.insert(task->TaskID);
     }
-    // Returns how much gold the player can have earned since `before` at most, from the chests that were
-    // opened and the tasks that were collected.
-    int64_t MostSince(const Purse& before) const {
-        float most = 0;
-        for (size_t i = 0; i < chests.size(); ++i)
-            if (auto chest = Row<HuntingChest>(before.chests[i]); chest && chests[i] != chest->ID)
-                most += static_cast<float>(chest->gold) * (1 + chest->awardFloat) + 1;
-        for (int task : before.tasks)
-            if (const std::string award = Row<HunterTask>(task)->TaskAward;
-                !tasks.contains(task) && award.starts_with("888888_"))
-                most += std::stof(award.substr(7));
-        return static_cast<int64_t>(most);
+    // Returns how much gold the player can have earned since `earlierPurse` at most, from the chests that
+    // were opened and the tasks that were collected.
+    int64_t MaxIncomeSince(const Purse& earlierPurse) const {
+        float maxIncome = 0;
+        for (size_t i = 0; i < chestIds.size(); ++i)
+            if (auto chest = Row<HuntingChest>(earlierPurse.chestIds[i]); chest && chestIds[i] != chest->ID)
+                maxIncome += static_cast<float>(chest->gold) * (1 + chest->awardFloat) + 1;
+        for (int taskId : earlierPurse.reachedTasks)
+            if (const std::string award = Row<HunterTask>(taskId)->TaskAward;
+                !reachedTasks.contains(taskId) && award.starts_with("888888_"))
+                maxIncome += std::stof(award.substr(7));
+        return static_cast<int64_t>(maxIncome);
     }
 };
 
 // Taps random buttons, also during animations. Each reward must be paid only once, and there must always be a
 // way back to the main screen.
 TEST_F(Menu, RandomTapsPayEachRewardOnceAndLeadBack) {
-    const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
+    const int tapCount = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
     Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     LogCapture log;
-    std::string last; // the latest windows and taps, for the messages
+    std::string history; // the latest windows and taps, for the messages
     // Buttons that would start a hunt, delete the account or replace the player's save.
-    const std::set<std::string> avoided = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
-    auto poke = [&] {
+    const std::set<std::string> avoidedButtons = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
+    auto tapRandomButton = [&] {
         std::vector<Ref<Button>> buttons;
         for (const auto& button : Find("UIRoot")->AllBelow<Button>())
-            if (!avoided.contains(button->object->name)) buttons.push_back(button);
+            if (!avoidedButtons.contains(button->object->name)) buttons.push_back(button);
         if (buttons.empty()) return Wait(0.1);
         const auto& button = buttons[static_cast<size_t>(Random::Int(0, static_cast<int>(buttons.size())))];
         Vector2 point{0};
         if (!Reach(*button->object, point).empty()) return;
-        const std::string tap = fmt::format("tap {} {}\n", point.x, point.y);
-        last += button->object->name + " ";
-        Play(Random::Int(0, 3) ? tap : tap + tap);
+        const std::string tapStep = fmt::format("tap {} {}\n", point.x, point.y);
+        history += button->object->name + " ";
+        Play(Random::Int(0, 3) ? tapStep : tapStep + tapStep);
     };
-    const std::vector<std::pair<WinName, WinArgs>> arrivals = {
+    const std::vector<std::pair<WinName, WinArgs>> popups = {
         {WinName::HunterRankBattleEndUI, {}},
         {WinName::HunterRankSeasonEndPopup, {true}},
         {WinName::GoogleCloudPopUI, CloudPage{"C3"}},
@@ -481,40 +483,40 @@ TEST_F(Menu, RandomTapsPayEachRewardOnceAndLeadBack) {
         {WinName::GoogleCloudPopUI, CloudPage{"C4"}},
         {WinName::GoogleCloudPopUI, CloudPage{"C6", "No answer"}},
     };
-    Main();
-    for (int i = 0; i < taps; ++i) {
+    OpenMainScreen();
+    for (int i = 0; i < tapCount; ++i) {
         if (i % 100 == 0) {
             Hunter().UpdateHunterDiamond(100);
             for (int slot = 0; slot < 4; ++slot)
-                Chest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
+                PutChest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
             Tasks().BattleRecord(true);
         }
         if (i % 50 == 25) { // windows that open by themselves
-            const auto& [window, args] = arrivals[static_cast<size_t>(i / 50) % arrivals.size()];
+            const auto& [window, args] = popups[static_cast<size_t>(i / 50) % popups.size()];
             if (window == WinName::GoogleCloudPopUI)
                 UIController::Instance().PopupWin(window, OpenFlag::Ignore, args);
             else
                 UIController::Instance().OpenWin(window, OpenFlag::Ignore, args);
         }
-        const Purse before;
+        const Purse purseBefore;
         const WinName window = Window();
-        last += "[" + ToText(window) + "] ";
+        history += "[" + ToText(window) + "] ";
         if (window == WinName::GiftBagUI || (window != WinName::HunterMainUI && Random::Int(0, 12) == 0))
             Play("key back");
         else
-            poke();
+            tapRandomButton();
         Wait(Random::Float(0, 0.8f));
-        const Purse now;
-        last = last.substr(last.size() - std::min<size_t>(last.size(), 600));
-        ASSERT_LE(now.gold - before.gold, now.MostSince(before)) << last;
-        ASSERT_EQ(log.Errors(), 0) << log.Text() << last;
+        const Purse purseNow;
+        history = history.substr(history.size() - std::min<size_t>(history.size(), 600));
+        ASSERT_LE(purseNow.gold - purseBefore.gold, purseNow.MaxIncomeSince(purseBefore)) << history;
+        ASSERT_EQ(log.Errors(), 0) << log.Text() << history;
     }
-    ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << last;
+    ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << history;
     for (int i = 0; i < 100 && Window() != WinName::HunterMainUI; ++i) {
-        i % 2 ? poke() : Play("key back"); // some windows can only be closed with their button
+        i % 2 ? tapRandomButton() : Play("key back"); // some windows can only be closed with their button
         Wait(1);
     }
-    EXPECT_EQ(Window(), WinName::HunterMainUI) << last;
+    EXPECT_EQ(Window(), WinName::HunterMainUI) << history;
 }
 
 } // namespace

@@ -22,30 +22,30 @@ struct WindowStage : HuntStage {
     WindowStage() { engine::Preferences().SetText(game::ConstKey::PlayerServerUID, "40817263"); }
 
     static game::UIController& Windows() { return game::UIController::Instance(); }
-    static game::WinName Current() {
+    static game::WinName CurrentWindow() {
         return Windows().currentUI() ? Windows().currentUI()->winName() : game::WinName::None;
     }
 
     // Opens a window and waits until it accepts touches.
-    engine::Ref<game::UIViewBase> Show(game::WinName window, const game::WinArgs& args = {}) {
+    engine::Ref<game::UIViewBase> OpenWindow(game::WinName window, const game::WinArgs& args = {}) {
         game::UIController::Instance().OpenWin(window, game::OpenFlag::Ignore, args);
-        Settle();
-        EXPECT_EQ(Current(), window);
+        WaitUntilReady();
+        EXPECT_EQ(CurrentWindow(), window);
         return Windows().GetView<game::UIViewBase>(window);
     }
-    void Settle() {
+    void WaitUntilReady() {
         Wait(0.2);
         EXPECT_TRUE(Until([] { return Windows().currentUI() && !Windows().IsFreezeUI(); }, 5));
     }
     template <class T>
-    static engine::Ref<T> Part(const std::string& path) { // of the current window
-        for (const auto& part : Windows().currentUI()->viewBase()->object->template AllBelow<T>(true))
-            if (part->object->Path().ends_with(path)) return part;
+    static engine::Ref<T> FindElement(const std::string& path) { // of the current window
+        for (const auto& element : Windows().currentUI()->viewBase()->object->template AllBelow<T>(true))
+            if (element->object->Path().ends_with(path)) return element;
         ADD_FAILURE() << "there is no " << path;
         return nullptr;
     }
     static bool IsShown(const std::string& path) {
-        return Part<engine::RectTransform>(path)->object->ActiveInScene();
+        return FindElement<engine::RectTransform>(path)->object->ActiveInScene();
     }
-    static void Press(const std::string& button) { Part<engine::Button>(button)->Click(); }
+    static void Press(const std::string& button) { FindElement<engine::Button>(button)->Click(); }
 };
