@@ -18,31 +18,31 @@ REGISTER_COMPONENT(CustomPlace)
 
 namespace {
 
-Vector2 Numbers(const CustomInfo& info) {
+Vector2 PositionOf(const CustomInfo& info) {
     return {Util::ToFloat(info.posX), Util::ToFloat(info.posY)};
 }
 
 } // namespace
 
-void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& subject) {
-    const auto wanted = PlayerSetting::playerSetting->GetCustom(subject, false);
-    const CustomInfo info = wanted ? *wanted : PlayerSetting::DefaultPlace(subject, false);
-    Ref<CustomPlace> place = control->Parent()->Get<CustomPlace>();
-    if (!place && info == PlayerSetting::DefaultPlace(subject, false)) return;
-    if (!place) {
-        RectTransform& inner = *RectOf(control.Get());
-        Ref<SceneObject> frame = Create(subject, control->Parent());
-        auto outer = frame->Add<RectTransform>();
-        outer->SetAnchors(inner.AnchorMin(), inner.AnchorMax());
-        outer->SetAnchoredPosition(inner.AnchoredPosition());
-        outer->SetSizeDelta(inner.SizeDelta());
-        frame->SetSiblingIndex(control->SiblingIndex());
-        control->SetParent(frame, false);
-        inner.SetAnchors(Vector2(0.5f), Vector2(0.5f));
-        inner.SetAnchoredPosition(Vector2(0));
-        place = frame->Add<CustomPlace>();
+void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& controlName) {
+    const auto savedInfo = PlayerSetting::playerSetting->GetCustom(controlName, false);
+    const CustomInfo info = savedInfo ? *savedInfo : PlayerSetting::DefaultPlace(controlName, false);
+    Ref<CustomPlace> customPlace = control->Parent()->Get<CustomPlace>();
+    if (!customPlace && info == PlayerSetting::DefaultPlace(controlName, false)) return;
+    if (!customPlace) {
+        RectTransform& controlRect = *RectOf(control.Get());
+        Ref<SceneObject> wrapper = Create(controlName, control->Parent());
+        auto wrapperRect = wrapper->Add<RectTransform>();
+        wrapperRect->SetAnchors(controlRect.AnchorMin(), controlRect.AnchorMax());
+        wrapperRect->SetAnchoredPosition(controlRect.AnchoredPosition());
+        wrapperRect->SetSizeDelta(controlRect.SizeDelta());
+        wrapper->SetSiblingIndex(control->SiblingIndex());
+        control->SetParent(wrapper, false);
+        controlRect.SetAnchors(Vector2(0.5f), Vector2(0.5f));
+        controlRect.SetAnchoredPosition(Vector2(0));
+        customPlace = wrapper->Add<CustomPlace>();
     }
-    place->SetCustom(info, false);
+    customPlace->SetCustom(info, false);
 }
 
 Vector2 CustomPlace::LayoutPosition() {
@@ -51,8 +51,8 @@ Vector2 CustomPlace::LayoutPosition() {
 }
 
 void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
-    const Vector2 moved = Numbers(info) - Numbers(PlayerSetting::DefaultPlace(info.subject, isPvp));
-    Rectangle().SetAnchoredPosition(LayoutPosition() + moved);
+    const Vector2 offset = PositionOf(info) - PositionOf(PlayerSetting::DefaultPlace(info.subject, isPvp));
+    Rectangle().SetAnchoredPosition(LayoutPosition() + offset);
     canMirror_ = info.subject == "Magnification_Cus";
     SetSize(info.size);
     SetOpacity(info.pellucidity);
@@ -60,25 +60,25 @@ void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
 }
 
 CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
-    const Vector2 place = Numbers(PlayerSetting::DefaultPlace(info.subject, isPvp)) +
-                          Rectangle().AnchoredPosition() - LayoutPosition();
-    info.posX = ToText(place.x);
-    info.posY = ToText(place.y);
+    const Vector2 position = PositionOf(PlayerSetting::DefaultPlace(info.subject, isPvp)) +
+                             Rectangle().AnchoredPosition() - LayoutPosition();
+    info.posX = ToText(position.x);
+    info.posY = ToText(position.y);
     return info;
 }
 
-float CustomPlace::RightOfCentre() const {
+float CustomPlace::XFromCentre() const {
     const float width = RootCanvas::Instance()->CurrentCanvas->Size().x;
     return Rectangle().AnchoredPosition().x + (Rectangle().AnchorMin().x - 0.5f) * width;
 }
 
-void CustomPlace::SetSize(int percent, float beyond) {
-    const bool isMirrored = canMirror_ && RightOfCentre() > beyond;
+void CustomPlace::SetSize(int percent, float mirrorDistance) {
+    const bool isMirrored = canMirror_ && XFromCentre() > mirrorDistance;
     const float scale = static_cast<float>(percent) / 100;
     transform->SetLocalScale({isMirrored ? -scale : scale, scale, scale});
     if (std::exchange(isMirrored_, isMirrored) == isMirrored) return;
-    for (const Ref<Text>& words : object->AllBelow<Text>(true))
-        words->transform->SetLocalScale({isMirrored ? -1 : 1, 1, 1});
+    for (const Ref<Text>& label : object->AllBelow<Text>(true))
+        label->transform->SetLocalScale({isMirrored ? -1 : 1, 1, 1});
 }
 
 void CustomPlace::SetOpacity(int percent) {
@@ -86,16 +86,16 @@ void CustomPlace::SetOpacity(int percent) {
 }
 
 void CustomPlace::KeepClear() {
-    constexpr float kCards = 244; // height of the hunters' cards at the upper edge, and of the notice below
+    constexpr float kCardsHeight = 244; // the hunters' cards at the upper edge, and the notice below them
     constexpr float kNoticeWidth = 560; // the notice is in the middle
     RectTransform& rect = Rectangle();
-    const Vector2 size = rect.Size() * transform->LocalScale().y, place = rect.AnchoredPosition();
-    auto [least, most] = UIDrage::WholeOnCanvas(rect, size);
-    most.y -= kCards;
+    const Vector2 size = rect.Size() * transform->LocalScale().y, position = rect.AnchoredPosition();
+    auto [min, max] = UIDrage::WholeOnCanvas(rect, size);
+    max.y -= kCardsHeight;
     // A control may always be as high as in the layout, unless the player has moved it below the notice.
-    const bool isBelowNotice = std::abs(RightOfCentre()) < (kNoticeWidth + size.x) / 2;
-    if (!isBelowNotice || place.x == LayoutPosition().x) most.y = std::max(most.y, LayoutPosition().y);
-    rect.SetAnchoredPosition(glm::clamp(place, least, most));
+    const bool isBelowNotice = std::abs(XFromCentre()) < (kNoticeWidth + size.x) / 2;
+    if (!isBelowNotice || position.x == LayoutPosition().x) max.y = std::max(max.y, LayoutPosition().y);
+    rect.SetAnchoredPosition(glm::clamp(position, min, max));
 }
 
 } // namespace game

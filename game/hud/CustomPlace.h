@@ -16,13 +16,13 @@ class CustomPlace : public Component {
   public:
     // Applies the player's settings to a control of the hunt, if there are any. Moves, scales and fades a new
     // parent node instead of the control, so that the control's own animations still work.
-    static void Arrange(const Ref<SceneObject>& control, const std::string& subject);
+    static void Arrange(const Ref<SceneObject>& control, const std::string& controlName);
 
     void SetCustom(const CustomInfo& info, bool isPvp);
     CustomInfo Entry(CustomInfo info, bool isPvp); // returns `info` with the current position
-    // Also mirrors the zoom control if it is more than `beyond` canvas units right of the screen's centre, so
-    // that it faces the nearest edge.
-    void SetSize(int percent, float beyond = 0);
+    // Also mirrors the zoom control if it is more than `mirrorDistance` canvas units right of the screen's
+    // centre, so that it faces the nearest edge.
+    void SetSize(int percent, float mirrorDistance = 0);
     void SetOpacity(int percent);
 
     // Moves it away from the canvas's edges, the hunters' cards and the notice of the rival's turn.
@@ -33,7 +33,7 @@ class CustomPlace : public Component {
   private:
     RectTransform& Rectangle() const { return *RectOf(object); }
     Vector2 LayoutPosition();
-    float RightOfCentre() const;            // position relative to the canvas's centre
+    float XFromCentre() const;              // from the canvas's centre to the right
     std::optional<Vector2> layoutPosition_; // its anchored position in the layout
     bool canMirror_ = false, isMirrored_ = false;
 };

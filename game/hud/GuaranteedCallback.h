@@ -1,9 +1,9 @@
 // A callback that the match waits for, and that must be called exactly once. If `Call` is never called, the
 // destructor does it, so a routine that owns the callback also answers when it is stopped early.
 //
-//     Routine Banner(GuaranteedCallback done) {
+//     Routine Banner(GuaranteedCallback onFinished) {
 //         co_await RealSeconds(2.3f);
-//         done.Call();
+//         onFinished.Call();
 //     }
 #pragma once
 
@@ -19,10 +19,10 @@ namespace game {
 class GuaranteedCallback {
   public:
     GuaranteedCallback() = default;
-    GuaranteedCallback(std::function<void()> call) : call_(std::move(call)) {}
-    GuaranteedCallback(GuaranteedCallback&& other) noexcept : call_(other.Release()) {}
+    GuaranteedCallback(std::function<void()> callback) : callback_(std::move(callback)) {}
+    GuaranteedCallback(GuaranteedCallback&& other) noexcept : callback_(other.Release()) {}
     GuaranteedCallback& operator=(GuaranteedCallback&& other) {
-        GuaranteedCallback last(std::exchange(call_, other.Release()));
+        GuaranteedCallback previous(std::exchange(callback_, other.Release()));
         return *this;
     }
     ~GuaranteedCallback() {
@@ -30,13 +30,13 @@ class GuaranteedCallback {
     }
 
     void Call() {
-        if (auto call = Release()) Guarded("a callback of the match", nullptr, call);
+        if (auto callback = Release()) Guarded("a callback of the match", nullptr, callback);
     }
     // Returns the callback without calling it.
-    std::function<void()> Release() noexcept { return std::exchange(call_, nullptr); }
+    std::function<void()> Release() noexcept { return std::exchange(callback_, nullptr); }
 
   private:
-    std::function<void()> call_;
+    std::function<void()> callback_;
 };
 
 } // namespace game

@@ -13,22 +13,21 @@ namespace game {
 REGISTER_COMPONENT(HuntChat)
 
 bool HuntChat::RivalMaySpeak() {
-    if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
-        return windows->IsShieldChat;
+    if (auto* huntUi = BattleController::Instance().GetCtrl<BattleHuntUICtrl>()) return huntUi->IsShieldChat;
     return kRivalMaySpeak;
 }
 
 void HuntChat::OnEnabled() {
-    ShowSwitch(RivalMaySpeak(), 0);
+    ShowMuteSwitch(RivalMaySpeak(), 0);
 }
 
-void HuntChat::ShowSwitch(bool maySpeak, float length) {
-    ChatBtnImage->color = maySpeak ? EnterChatColor : CloseChatColor;
-    TweenLocalAxis(ChatShieldSwitch->transform, 0, maySpeak ? 38.0f : -38.0f, length).RealTime();
+void HuntChat::ShowMuteSwitch(bool rivalMaySpeak, float duration) {
+    ChatBtnImage->color = rivalMaySpeak ? EnterChatColor : CloseChatColor;
+    TweenLocalAxis(ChatShieldSwitch->transform, 0, rivalMaySpeak ? 38.0f : -38.0f, duration).RealTime();
 }
 
 void HuntChat::ChatShow() {
-    ShowSwitch(RivalMaySpeak(), 0); // may have been changed in the chat of the dice window
+    ShowMuteSwitch(RivalMaySpeak(), 0); // may have been changed in the chat of the dice window
     Appear(ChatObj, !ChatObj->ActiveSelf());
 }
 
@@ -37,60 +36,62 @@ void HuntChat::ChatClose() {
 }
 
 void HuntChat::ChatShieldClick() {
-    bool maySpeak = !RivalMaySpeak();
-    if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
-        windows->IsShieldChat = maySpeak;
-    kRivalMaySpeak = maySpeak;
-    ShowSwitch(maySpeak, 0.2f);
+    bool rivalMaySpeak = !RivalMaySpeak();
+    if (auto* huntUi = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
+        huntUi->IsShieldChat = rivalMaySpeak;
+    kRivalMaySpeak = rivalMaySpeak;
+    ShowMuteSwitch(rivalMaySpeak, 0.2f);
 }
 
 void HuntChat::ChatIconClick(int chatIcon) {
-    player_.Stop();
-    player_ = StartRoutine(this, Say({EmojiIcon, ChatIcon, EmojiIconImage},
-                                     ChatLine::Of(static_cast<E_ChatIcon>(chatIcon)), 0, seconds));
+    playerMessageRoutine_.Stop();
+    playerMessageRoutine_ =
+        StartRoutine(this, ShowMessage({EmojiIcon, ChatIcon, EmojiIconImage},
+                                       ChatLine::Of(static_cast<E_ChatIcon>(chatIcon)), 0, seconds));
     ChatClose();
 }
 
 void HuntChat::RivalSays(std::optional<ChatLine> line, float delay) {
-    rival_.Stop();
-    rival_ = StartRoutine(this, Say({AIEmojiIcon, AIChatIcon, AIEmojiIconImage}, line, delay, seconds));
+    rivalMessageRoutine_.Stop();
+    rivalMessageRoutine_ =
+        StartRoutine(this, ShowMessage({AIEmojiIcon, AIChatIcon, AIEmojiIconImage}, line, delay, seconds));
 }
 
-Routine HuntChat::Say(Bubble bubble, std::optional<ChatLine> line, float delay, float stays) {
+Routine HuntChat::ShowMessage(Bubble bubble, std::optional<ChatLine> line, float delay, float duration) {
     Appear(bubble.emoji, false);
     Appear(bubble.phrase, false);
     if (!line) co_return;
     if (delay > 0) co_await RealSeconds(delay);
     if (line->phrase.empty()) {
-        ShowPicture(bubble.face, "NewHuntUI/Common/" + line->emoji);
+        ShowPicture(bubble.emojiImage, "NewHuntUI/Common/" + line->emoji);
     } else {
         bubble.phrase->Child(0)->Get<Text>()->text = Words(line->phrase);
     }
-    const Ref<SceneObject>& shown = line->phrase.empty() ? bubble.emoji : bubble.phrase;
-    Appear(shown, true);
-    co_await RealSeconds(stays);
-    Appear(shown, false);
+    const Ref<SceneObject>& visibleBubble = line->phrase.empty() ? bubble.emoji : bubble.phrase;
+    Appear(visibleBubble, true);
+    co_await RealSeconds(duration);
+    Appear(visibleBubble, false);
 }
 
 void HuntChat::HideBubbles() {
-    player_.Stop();
-    rival_.Stop();
+    playerMessageRoutine_.Stop();
+    rivalMessageRoutine_.Stop();
     for (const Ref<SceneObject>& bubble : {EmojiIcon, ChatIcon, AIEmojiIcon, AIChatIcon})
         Appear(bubble, false);
 }
 
-void HuntChat::PlaceAtEdges(bool on) {
+void HuntChat::PlaceAtEdges(bool isAtEdges) {
     constexpr float kLayoutWidth = 2160;
     auto* rect = RectOf(playerAIChatObj.Get());
-    rect->SetAnchors({on ? 0 : 0.5f, 0}, {on ? 1 : 0.5f, 1});
-    rect->SetSizeDelta({on ? 0 : kLayoutWidth, 0});
+    rect->SetAnchors({isAtEdges ? 0 : 0.5f, 0}, {isAtEdges ? 1 : 0.5f, 1});
+    rect->SetSizeDelta({isAtEdges ? 0 : kLayoutWidth, 0});
 }
 
 void HuntChat::MoveBelowResult() {
     playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
-    RectTransform& chat = *RectOf(ChatObj.Get()); // next to its button, which is at the lower edge
-    chat.SetAnchors(Vector2(0), Vector2(0));
-    chat.SetAnchoredPosition({chat.AnchoredPosition().x, 303});
+    RectTransform& pickerRect = *RectOf(ChatObj.Get()); // next to its button, which is at the lower edge
+    pickerRect.SetAnchors(Vector2(0), Vector2(0));
+    pickerRect.SetAnchoredPosition({pickerRect.AnchoredPosition().x, 303});
 }
 
 void HuntChat::CloseChatNow() {

@@ -30,7 +30,7 @@ class HuntChat : public Component {
     void HideBubbles();
     // Keeps the bubbles below the portraits. In a wide window, the portraits are at its edges during a turn,
     // and further in on the result panels.
-    void PlaceAtEdges(bool on);
+    void PlaceAtEdges(bool isAtEdges);
     void MoveBelowResult(); // moves the chat down, below the result of the match
     void CloseChatNow();    // for the rest of the match
 
@@ -43,12 +43,12 @@ class HuntChat : public Component {
   private:
     struct Bubble {
         Ref<SceneObject> emoji, phrase;
-        Ref<Image> face;
+        Ref<Image> emojiImage;
     };
-    static Routine Say(Bubble bubble, std::optional<ChatLine> line, float delay, float stays);
-    void ShowSwitch(bool maySpeak, float seconds);
+    static Routine ShowMessage(Bubble bubble, std::optional<ChatLine> line, float delay, float duration);
+    void ShowMuteSwitch(bool rivalMaySpeak, float duration);
 
-    RoutineHandle player_, rival_;
+    RoutineHandle playerMessageRoutine_, rivalMessageRoutine_;
 };
 
 } // namespace game

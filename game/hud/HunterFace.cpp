@@ -27,10 +27,11 @@ void HunterFace::ShowName(const Ref<Text>& nickname) const {
     nickname->text = name;
 }
 
-void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const {
+void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname,
+                      const Ref<Text>& totalScore) const {
     ShowHead(portrait);
     ShowName(nickname);
-    total->text = Grouped(score);
+    totalScore->text = Grouped(score);
 }
 
 } // namespace game

@@ -16,7 +16,7 @@ struct HunterFace {
     static HunterFace Player(); // with the score from before the stake was deducted
     static HunterFace Rival();  // empty in the tutorial
 
-    void Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const;
+    void Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& totalScore) const;
     void ShowName(const Ref<Text>& nickname) const;
     void ShowHead(const Ref<Image>& portrait) const;
 };

@@ -17,13 +17,13 @@ using Mood = std::optional<E_AIChatType>;
 constexpr Mood None, Provoke = E_AIChatType::Provoke, Good = E_AIChatType::Good, Anger = E_AIChatType::Anger,
                      Encourage = E_AIChatType::Encourage;
 
-// The rival's mood after each event. `kManners` has a row for each `E_AIFriendly`. Only very good and very
+// The rival's mood after each event. `kMoods` has a row for each `E_AIFriendly`. Only very good and very
 // bad shots get a comment.
-struct Manners {
+struct Moods {
     Mood playersGoodShot, playersBadShot, ownGoodShot, ownBadShot;
     Mood playerNotBehind, playerBehind, playerNotLost, playerLost;
 };
-constexpr Manners kManners[] = {
+constexpr Moods kMoods[] = {
     {Good, None, Good, None, Encourage, Good, Encourage, Good},
     {None, None, Good, None, None, None, None, Good},
     {None, None, Encourage, Encourage, Anger, Encourage, Anger, Encourage},
@@ -40,25 +40,25 @@ std::optional<ChatLine> ChatLine::Of(E_ChatIcon icon) {
     return index < std::size(kLines) ? std::optional(kLines[index]) : std::nullopt;
 }
 
-Mood RobotChat::Mood(E_AIFriendly friendly, const Moment& moment) {
-    size_t index = static_cast<size_t>(friendly);
-    if (index >= std::size(kManners)) return None;
-    const Manners& manners = kManners[index];
+Mood RobotChat::Mood(E_AIFriendly friendliness, const Moment& moment) {
+    size_t index = static_cast<size_t>(friendliness);
+    if (index >= std::size(kMoods)) return None;
+    const Moods& moods = kMoods[index];
     switch (moment.state) {
     case E_AIChatState::Ring:
-        if (moment.ring > 9) return moment.isPlayer ? manners.playersGoodShot : manners.ownGoodShot;
-        if (moment.ring < 6) return moment.isPlayer ? manners.playersBadShot : manners.ownBadShot;
+        if (moment.ring > 9) return moment.isPlayer ? moods.playersGoodShot : moods.ownGoodShot;
+        if (moment.ring < 6) return moment.isPlayer ? moods.playersBadShot : moods.ownBadShot;
         return None;
-    case E_AIChatState::RoundScore: return moment.roundScore ? manners.playerBehind : manners.playerNotBehind;
-    case E_AIChatState::AllRoundScore: return moment.allScore ? manners.playerLost : manners.playerNotLost;
+    case E_AIChatState::RoundScore: return moment.isPlayerBehind ? moods.playerBehind : moods.playerNotBehind;
+    case E_AIChatState::AllRoundScore: return moment.hasPlayerLost ? moods.playerLost : moods.playerNotLost;
     case E_AIChatState::RandomNum: return None;
     }
     return None;
 }
 
-Mood RobotChat::DiceMood(E_AIFriendly friendly, bool robotFirst) {
-    if (friendly != E_AIFriendly::Friendly && friendly != E_AIFriendly::VeryUnfriendly) return None;
-    return robotFirst ? E_AIChatType::Happy : E_AIChatType::Disappointment;
+Mood RobotChat::DiceMood(E_AIFriendly friendliness, bool isRobotFirst) {
+    if (friendliness != E_AIFriendly::Friendly && friendliness != E_AIFriendly::VeryUnfriendly) return None;
+    return isRobotFirst ? E_AIChatType::Happy : E_AIChatType::Disappointment;
 }
 
 ChatLine RobotChat::Says(E_AIChatType mood, bool playerShootsAgain) {

@@ -22,13 +22,13 @@ struct RobotChat {
     // What the rival may comment on. Has the arguments of `Event_Chat`.
     struct Moment {
         E_AIChatState state{};
-        bool isPlayer = false;                     // whether it is the player's turn
-        float ring = 0;                            // of the shot
-        bool roundScore = false, allScore = false; // the player is behind; the player has lost
+        bool isPlayer = false; // whether it is the player's turn
+        float ring = 0;        // of the shot
+        bool isPlayerBehind = false, hasPlayerLost = false;
     };
-    static std::optional<E_AIChatType> Mood(E_AIFriendly friendly, const Moment& moment);
+    static std::optional<E_AIChatType> Mood(E_AIFriendly friendliness, const Moment& moment);
     // Only the friendliest and the least friendly rival comment on the dice.
-    static std::optional<E_AIChatType> DiceMood(E_AIFriendly friendly, bool robotFirst);
+    static std::optional<E_AIChatType> DiceMood(E_AIFriendly friendliness, bool isRobotFirst);
     static ChatLine Says(E_AIChatType mood, bool playerShootsAgain); // picks one of several lines
 };
 

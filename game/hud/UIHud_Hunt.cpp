@@ -27,8 +27,8 @@ REGISTER_COMPONENT(UIHud_Hunt)
 
 namespace {
 
-void AllowAiming(bool can) {
-    if (auto* player = Battle().player) player->SwitchCanBeControl(can);
+void AllowAiming(bool isAllowed) {
+    if (auto* player = Battle().player) player->SwitchCanBeControl(isAllowed);
 }
 
 } // namespace
@@ -46,8 +46,8 @@ void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
     LetTouchesThrough(*GamePanel->object);
-    if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true))
-        aim->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);
+    if (auto aimInput = InputContent->FirstBelow<SniperGunInputPart>(true))
+        aimInput->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &UIHud_Hunt::OnRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleStartTimePlayEvent)
@@ -63,9 +63,9 @@ void UIHud_Hunt::OnChildStart() {
 // player's setting for it.
 void UIHud_Hunt::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true)) {
-        CustomPlace::Arrange(aim->Zoomed, "Magnification_Cus");
-        CustomPlace::Arrange(aim->CloseScope, "Shot_Cus");
+    if (auto aimInput = InputContent->FirstBelow<SniperGunInputPart>(true)) {
+        CustomPlace::Arrange(aimInput->Zoomed, "Magnification_Cus");
+        CustomPlace::Arrange(aimInput->CloseScope, "Shot_Cus");
     }
     CustomPlace::Arrange(WeaponTipsPanel->object, "Shot_Cus");
     CustomPlace::Arrange(GamePanel->PlayerBullet, "BulletNumber_Cus");
@@ -73,20 +73,20 @@ void UIHud_Hunt::Refresh(const WinArgs& args) {
 }
 
 Ref<AimInput> UIHud_Hunt::Input() {
-    Ref<SceneObject> input = InputContent->Child(0);
-    return input ? input->Get<AimInput>() : nullptr;
+    Ref<SceneObject> inputObject = InputContent->Child(0);
+    return inputObject ? inputObject->Get<AimInput>() : nullptr;
 }
 
 // ---- A turn ----
 
-void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
-    GuaranteedCallback done(std::move(call));
-    if (place == E_RunPlace::End || place == E_RunPlace::NodeEnd) return AIRoundShowMask->SetActive(false);
-    if (place == E_RunPlace::Normal && IsTutorial()) {
-        StartRoutine(this, ShowStart(std::move(done)));
+void UIHud_Hunt::OnGamePlace(E_RunPlace phase, std::function<void()> onFinished) {
+    GuaranteedCallback callback(std::move(onFinished));
+    if (phase == E_RunPlace::End || phase == E_RunPlace::NodeEnd) return AIRoundShowMask->SetActive(false);
+    if (phase == E_RunPlace::Normal && IsTutorial()) {
+        StartRoutine(this, ShowTutorialStart(std::move(callback)));
         return;
     }
-    if (place == E_RunPlace::Normal || place == E_RunPlace::Open) {
+    if (phase == E_RunPlace::Normal || phase == E_RunPlace::Open) {
         Appear(GamePanel, true);
         GamePanel->InitData();
         Chat->HideBubbles();
@@ -94,11 +94,11 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
     Chat->PlaceAtEdges(true);
     Appear(Chat->ChatBtn, true);
     ShowWeapon(true);
-    if (auto input = InputContent->FirstBelow<GunInputUIPartBase>(true)) input->ShowMagazine();
-    StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(done)));
+    if (auto aimInput = InputContent->FirstBelow<GunInputUIPartBase>(true)) aimInput->ShowMagazine();
+    StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(callback)));
 }
 
-Routine UIHud_Hunt::ShowStart(GuaranteedCallback done) {
+Routine UIHud_Hunt::ShowTutorialStart(GuaranteedCallback onFinished) {
     // Prepares the pictures of the scope and the results while the player reads the banner.
     StartRoutine(this, PreparePictures(object));
     Appear(BattleStartObj, true);
@@ -107,22 +107,22 @@ Routine UIHud_Hunt::ShowStart(GuaranteedCallback done) {
     Appear(BattleStartObj, false);
     ShootMask->SetActive(false);
     LessonPanel->Begin(true);
-    done.Call();
+    onFinished.Call();
 }
 
-Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, GuaranteedCallback done) {
+Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int roundNumber, GuaranteedCallback onFinished) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
     StartRoutine(this, PreparePictures(object)); // while the player reads the banner
-    RoundPanel->InitData(isRobot, round);
-    GamePanel->RefreshRound(isRobot, round);
+    RoundPanel->InitData(isRobot, roundNumber);
+    GamePanel->RefreshRound(isRobot, roundNumber);
     Appear(RoundPanel, true);
     ShootMask->SetActive(true);
     co_await RealSeconds(1.8f);
     Appear(RoundPanel, false);
     ShootMask->SetActive(false);
     if (!isRobot) LessonPanel->Begin(false);
-    done.Call();
+    onFinished.Call();
 }
 
 void UIHud_Hunt::ShowTimeEndTips(const std::string& text) {
@@ -192,12 +192,12 @@ void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
     Appear(KillPrayMask, isShow);
 }
 
-void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate type) {
+void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate verdict) {
     ShotTipsPanel->object->SetActive(true);
     if (score.Ai && score.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*score.Ai->aiView);
-    ShotTipsPanel->InitData(score, type);
+    ShotTipsPanel->InitData(score, verdict);
     LessonPanel->Hit(score.BodyPart != E_BodyPort::Body);
-    if (type != E_ShootEvaluate::Hurt) LessonPanel->End();
+    if (verdict != E_ShootEvaluate::Hurt) LessonPanel->End();
 }
 
 // ---- Results ----
@@ -231,10 +231,11 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }
 
-void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore) {
+void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayer, float ring, bool isPlayerBehind,
+                        bool hasPlayerLost) {
     const auto& rival = Hunt().HunterRobot;
     if (IsTutorial() || !HuntChat::RivalMaySpeak() || !rival) return;
-    auto mood = RobotChat::Mood(rival->FriendlyNum, {state, isPlayer, ring, roundScore, allScore});
+    auto mood = RobotChat::Mood(rival->FriendlyNum, {state, isPlayer, ring, isPlayerBehind, hasPlayerLost});
     Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood, Hunt().PlayerShootsAgain)) : std::nullopt,
                     state == E_AIChatState::RandomNum ? 0 : 0.5f);
 }

@@ -35,11 +35,12 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
     // ---- Called by the match ----
     Ref<AimInput> Input() override;
-    void OnGamePlace(E_RunPlace place, std::function<void()> done) override;
+    void OnGamePlace(E_RunPlace phase, std::function<void()> onFinished) override;
     void ShowTimeEndTips(const std::string& text) override;
     void ShowInputContent(bool isShow) override;
     void ShowKillPrayMask(bool isShow) override;
-    void ShowShotTips(const HuntShootMath& math, const HuntShootScore& score, E_ShootEvaluate type) override;
+    void ShowShotTips(const HuntShootMath& math, const HuntShootScore& score,
+                      E_ShootEvaluate verdict) override;
     void ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
                                  std::function<void()> onClose) override;
     void ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) override;
@@ -59,8 +60,8 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
   private:
     void OnPause();
-    Routine ShowRoundTips(bool isRobot, int round, GuaranteedCallback done);
-    Routine ShowStart(GuaranteedCallback done); // in the tutorial
+    Routine ShowRoundTips(bool isRobot, int roundNumber, GuaranteedCallback onFinished);
+    Routine ShowTutorialStart(GuaranteedCallback onFinished);
     void ShowWeapon(bool isShow);
 
     void OnAddBuff(Ref<Buff> buff);
@@ -69,7 +70,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void OnTurnBegins(bool);
     void OnTimeOut();
     void OnRoundSwitch(bool isOver);
-    void OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore);
+    void OnChat(E_AIChatState state, bool isPlayer, float ring, bool isPlayerBehind, bool hasPlayerLost);
 
     bool isTurnRunning_ = false;
 };

@@ -76,7 +76,7 @@ TEST(MatchTotals, AnimalsAreMatchedWhateverTheOrderOfTheHits) {
     round.AI_AiHitShootInfos = {hit("b", 35, E_ShootEvaluate::OnRedKill), hit("c", 9, E_ShootEvaluate::Miss)};
     std::string lines;
     for (const RoundLine& line : RoundScores(round).lines)
-        lines += FormatText("{0}:{1} {2}, ", line.player, line.robot, line.robotEvaluate);
+        lines += FormatText("{0}:{1} {2}, ", line.player, line.robot, line.robotVerdict);
     EXPECT_EQ(lines, "30:0 Miss, 5:35 OnRedKill, ");
     EXPECT_EQ(MatchTotals({round}).Result(), MatchResult::Draw); // the points of a miss don't count
 }

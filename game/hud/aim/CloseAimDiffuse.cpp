@@ -18,7 +18,8 @@ void CloseAimDiffuse::OnCreated() {
 
 void CloseAimDiffuse::SetOffset(float offset) {
     _CurOffset = offset;
-    for (const Piece& piece : pieces_) piece.rect->SetAnchoredPosition(piece.rest + piece.direction * offset);
+    for (const Piece& piece : pieces_)
+        piece.rect->SetAnchoredPosition(piece.restPosition + piece.direction * offset);
 }
 
 void CloseAimDiffuse::Diffuse() {

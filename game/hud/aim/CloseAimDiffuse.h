@@ -27,7 +27,7 @@ class CloseAimDiffuse : public Component {
   private:
     struct Piece {
         RectTransform* rect;
-        Vector2 direction, rest;
+        Vector2 direction, restPosition;
     };
     void SetOffset(float offset);
     std::vector<Piece> pieces_;

@@ -7,33 +7,33 @@ namespace game {
 
 constexpr float kGap = 12;
 
-static bool IsFree(const Rect& place, const std::vector<Rect>& others, const Rect& room) {
-    return glm::all(glm::greaterThanEqual(place.Min(), room.Min())) &&
-           glm::all(glm::lessThanEqual(place.Max(), room.Max())) &&
-           std::ranges::none_of(others, [&](const Rect& other) {
-               const Rect covered = place.Common(other);
-               return covered.width * covered.height > 0;
+static bool IsFree(const Rect& candidate, const std::vector<Rect>& obstacles, const Rect& area) {
+    return glm::all(glm::greaterThanEqual(candidate.Min(), area.Min())) &&
+           glm::all(glm::lessThanEqual(candidate.Max(), area.Max())) &&
+           std::ranges::none_of(obstacles, [&](const Rect& obstacle) {
+               const Rect overlap = candidate.Common(obstacle);
+               return overlap.width * overlap.height > 0;
            });
 }
 
-// On each axis, the nearest free place is either the wanted one, or right beside one of the others.
-Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& room) {
-    std::vector<Vector2> corners{wanted.Min()};
-    for (const Rect& other : others) {
-        corners.push_back(other.Min() - wanted.Size() - kGap);
-        corners.push_back(other.Max() + kGap);
+// On each axis, the nearest free place is either the preferred one, or right beside an obstacle.
+Rect FreePlace(const Rect& preferred, const std::vector<Rect>& obstacles, const Rect& area) {
+    std::vector<Vector2> corners{preferred.Min()};
+    for (const Rect& obstacle : obstacles) {
+        corners.push_back(obstacle.Min() - preferred.Size() - kGap);
+        corners.push_back(obstacle.Max() + kGap);
     }
-    Rect best = wanted;
-    float nearest = std::numeric_limits<float>::max();
-    for (const Vector2& across : corners)
-        for (const Vector2& up : corners) {
-            const Rect place{across.x, up.y, wanted.width, wanted.height};
-            const float distance = glm::distance(place.Min(), wanted.Min());
-            if (distance >= nearest || !IsFree(place, others, room)) continue;
-            best = place;
-            nearest = distance;
+    Rect nearestFree = preferred;
+    float minDistance = std::numeric_limits<float>::max();
+    for (const Vector2& xCorner : corners)
+        for (const Vector2& yCorner : corners) {
+            const Rect candidate{xCorner.x, yCorner.y, preferred.width, preferred.height};
+            const float distance = glm::distance(candidate.Min(), preferred.Min());
+            if (distance >= minDistance || !IsFree(candidate, obstacles, area)) continue;
+            nearestFree = candidate;
+            minDistance = distance;
         }
-    return best;
+    return nearestFree;
 }
 
 } // namespace game

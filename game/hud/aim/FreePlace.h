@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Returns the free place nearest to `wanted`: completely inside `room`, and without overlapping `others`.
-// Returns `wanted` if there is none.
-Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& room);
+// Returns the free place nearest to `preferred`: completely inside `area`, and without overlapping
+// `obstacles`. Returns `preferred` if there is none.
+Rect FreePlace(const Rect& preferred, const std::vector<Rect>& obstacles, const Rect& area);
 
 } // namespace game

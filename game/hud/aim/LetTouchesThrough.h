@@ -1,4 +1,4 @@
-// Lets touches pass through all widgets of `branch` that are no buttons or aiming areas, so that the player
+// Lets touches pass through all widgets below `root` that are no buttons or aiming areas, so that the player
 // can aim anywhere.
 #pragma once
 
@@ -7,8 +7,8 @@
 
 namespace game {
 
-inline void LetTouchesThrough(const SceneObject& branch) {
-    for (const Ref<Graphic>& each : branch.AllBelow<Graphic>(true))
+inline void LetTouchesThrough(const SceneObject& root) {
+    for (const Ref<Graphic>& each : root.AllBelow<Graphic>(true))
         each->catchesTouches =
             each->object->NearestAbove<Button>() || each->object->NearestAbove<UIScrollBase>();
 }

@@ -13,13 +13,13 @@ namespace game {
 
 namespace {
 
-Transform* Eye() {
+Transform* CameraTransform() {
     auto cameras = PlayerCameraCtrl::Instance();
     return cameras && cameras->environCamera ? cameras->environCamera->transform : nullptr;
 }
 
-void LookAtTheWound() {
-    if (Hunt().HitLockPoint) Eye()->LookAt(Hunt().HitLockPoint->Position());
+void LookAtWound() {
+    if (Hunt().HitLockPoint) CameraTransform()->LookAt(Hunt().HitLockPoint->Position());
 }
 
 Ref<Transform> AimPoint(const Ref<AIBase>& animal) {
@@ -28,25 +28,25 @@ Ref<Transform> AimPoint(const Ref<AIBase>& animal) {
 
 } // namespace
 
-bool LockOn::FindTarget(bool onHit) {
+bool LockOn::FindTarget(bool isAnimalHit) {
     const auto& animals = Battle().animals->CurrentNodeAIs;
-    auto lives = [](const Ref<AIBase>& each) { return each && each->hp > 0; };
+    auto isAlive = [](const Ref<AIBase>& each) { return each && each->hp > 0; };
     if (animals.size() > 1) {
-        if (onHit) {
-            LookAtTheWound();
+        if (isAnimalHit) {
+            LookAtWound();
             return false;
         }
-        auto first = std::ranges::find_if(animals, lives);
-        if (first != animals.end()) {
-            LockTarget = AimPoint(*first);
+        auto firstAlive = std::ranges::find_if(animals, isAlive);
+        if (firstAlive != animals.end()) {
+            LockTarget = AimPoint(*firstAlive);
             isAllDead = false;
         } else if (isAllDead) {
-            LookAtTheWound();
+            LookAtWound();
         }
     } else if (animals.size() == 1 && animals[0] && animals[0]->aiView &&
                animals[0]->aiView->object->ActiveInScene()) {
-        if (onHit || !lives(animals[0])) {
-            LookAtTheWound();
+        if (isAnimalHit || !isAlive(animals[0])) {
+            LookAtWound();
             return false;
         }
         LockTarget = AimPoint(animals[0]);
@@ -54,15 +54,16 @@ bool LockOn::FindTarget(bool onHit) {
     return true;
 }
 
-bool LockOn::Step(bool onHit) {
+bool LockOn::Step(bool isAnimalHit) {
     if (!IsLockAim || !Battle().animals) {
         Slow();
         return false;
     }
-    Transform* eye = Eye();
-    if (!eye || !FindTarget(onHit) || !LockTarget) return false;
-    const Quaternion there = LookRotation(LockTarget->Position() - eye->Position());
-    eye->SetRotation(Nlerp(eye->Rotation(), there, std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
+    Transform* camera = CameraTransform();
+    if (!camera || !FindTarget(isAnimalHit) || !LockTarget) return false;
+    const Quaternion targetRotation = LookRotation(LockTarget->Position() - camera->Position());
+    camera->SetRotation(
+        Nlerp(camera->Rotation(), targetRotation, std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
     AngleSpeed += Time::dt;
     return true;
 }

@@ -42,30 +42,31 @@ namespace {
 constexpr float kZoomSeconds = 0.1f;
 constexpr float kNormalFov = 60;
 constexpr int kTutorialFov = 40;      // the tutorial's ground has no table row
-constexpr float kFullAimTime = 0.25f; // `fill` of a full bar, which shows a quarter of its image
-constexpr float kFlash = 0.15f;       // seconds
-constexpr float kLastBreath = 2;      // seconds
+constexpr float kFullBarFill = 0.25f; // `fill` of a full bar, which shows a quarter of its image
+constexpr float kFlashSeconds = 0.15f;
+constexpr float kLastBreathSeconds = 2;
 // Opacity of `CloseAimBtn` while the finger is on it. If it were opaque, its sign in the same colour would
 // vanish.
-constexpr float kEnteredAlpha = 0.4f;
+constexpr float kTouchedButtonAlpha = 0.4f;
 
 // Returns the field of view of the scope in degrees. It depends on the route, the ground and the rifle.
-float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
-    const int ground = IsTutorial() || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
-    const auto& level = rifle.HunterWeaponUpgrade;
-    float zoom = route.AimValue;
-    if (level && level->weaponFOV > 0)
-        zoom = zoom * static_cast<float>(ground) / static_cast<float>(level->weaponFOV);
+float ScopeFieldOfView(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
+    const int groundFov =
+        IsTutorial() || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
+    const auto& upgrade = rifle.HunterWeaponUpgrade;
+    float fov = route.AimValue;
+    if (upgrade && upgrade->weaponFOV > 0)
+        fov = fov * static_cast<float>(groundFov) / static_cast<float>(upgrade->weaponFOV);
     GameDebug::Log(FormatText("路线配置FOV :{0} groundFOV:{1} 武器FOV:{2}  实际FOV:{3}", route.AimValue,
-                              ground, level ? level->weaponFOV : 0, zoom));
-    zoom = zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
+                              groundFov, upgrade ? upgrade->weaponFOV : 0, fov));
+    fov = fov > route.AimValueMax ? route.AimValueMax : std::max(fov, route.AimValueMin);
     // Canvas height of a 4:3 screen. On higher canvases the field of view is larger, or a wolf wouldn't fit.
-    constexpr float kHigh = 1620;
-    return zoom * std::max(RootCanvas::Height / kHigh, 1.0f);
+    constexpr float kReferenceHeight = 1620;
+    return fov * std::max(RootCanvas::Height / kReferenceHeight, 1.0f);
 }
 
 // Returns whether it is the player's turn and they may aim.
-bool MayAim() {
+bool MayPlayerAim() {
     auto* player = Battle().player;
     return Hunt().IsPlayerRound && player && player->canBeControl;
 }
@@ -104,31 +105,31 @@ void SniperGunInputPart::OnChildStart() {
 
 // ---- The player's fingers ----
 
-void SniperGunInputPart::OnFingerDown(PointerEvent& finger) {
-    if (!MayAim() || isRoundEnd) return;
+void SniperGunInputPart::OnFingerDown(PointerEvent& event) {
+    if (!MayPlayerAim() || isRoundEnd) return;
     // Ignores a second finger that missed the fire button.
-    if (finger_.value_or(finger.finger) != finger.finger) return;
-    finger_ = finger.finger;
-    OnDragDown(finger.position, false);
+    if (aimingFinger_.value_or(event.finger) != event.finger) return;
+    aimingFinger_ = event.finger;
+    OnDragDown(event.position, false);
 }
 
-void SniperGunInputPart::OnFingerMove(PointerEvent& finger) {
-    if (finger_ == finger.finger) OnDragCb(finger.position, false);
+void SniperGunInputPart::OnFingerMove(PointerEvent& event) {
+    if (aimingFinger_ == event.finger) OnDragCb(event.position, false);
 }
 
-void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
-    if (finger_ == finger.finger) Lift(finger.position);
+void SniperGunInputPart::OnFingerUp(PointerEvent& event) {
+    if (aimingFinger_ == event.finger) LiftFinger(event.position);
 }
 
 // The system cancelled the touch, for example because of a phone call or a new window. This doesn't fire.
 void SniperGunInputPart::OnFingerLost() {
-    if (!finger_) return;
+    if (!aimingFinger_) return;
     isCloseAim = true;
-    Lift(Vector2(0));
+    LiftFinger(Vector2(0));
 }
 
-void SniperGunInputPart::Lift(Vector2 position) {
-    finger_.reset();
+void SniperGunInputPart::LiftFinger(Vector2 position) {
+    aimingFinger_.reset();
     OnBreath.Raise(false);
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
     OnDragUp(position, false);
@@ -137,8 +138,8 @@ void SniperGunInputPart::Lift(Vector2 position) {
 // The fire button, pressed with the other hand, fires at the crosshair. The aiming finger doesn't count any
 // more, so lifting it doesn't fire again.
 void SniperGunInputPart::OnPointDown() {
-    if (!finger_ || unintended || isCloseAim) return;
-    finger_.reset();
+    if (!aimingFinger_ || unintended || isCloseAim) return;
+    aimingFinger_.reset();
     OnBreath.Raise(false);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     OnRecordDragFire.Raise(Vector2(aimContent->transform->LocalPosition()));
@@ -148,7 +149,7 @@ void SniperGunInputPart::OnPointDown() {
 // With a mouse there is no second finger, so the space bar fires as well.
 void SniperGunInputPart::OnUpdate() {
     FitCrosshair();
-    if (isOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) Input::hidesPointer = true;
+    if (isFingerOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) Input::hidesPointer = true;
     if (Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
@@ -160,16 +161,16 @@ void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
     GameDebug::Log("防误触 OnDragDown ");
     SniperGunHunt* rifle = Rifle();
     if (!rifle || rifle->currentBulletCount <= 0) return;
-    Cancel(false);
+    SetFingerOverCloseButton(false);
     if (!Hunt().CurPlayPreyAnim) return;
-    rifle->OpenScope(ZoomFor(*Hunt().CurPlayPreyAnim, rifle->HunterWeaponInfo), kZoomSeconds);
+    rifle->OpenScope(ScopeFieldOfView(*Hunt().CurPlayPreyAnim, rifle->HunterWeaponInfo), kZoomSeconds);
     if (isAi) {
         PlaceCrosshair(position);
     } else {
         TouchStart = position;
         OnRecordDragDown.Raise(SetAimPos(position));
     }
-    lock_.Hurry();
+    lockOn_.Hurry();
 }
 
 void SniperGunInputPart::OnDragCb(Vector2 position, bool isAi) {
@@ -180,7 +181,7 @@ void SniperGunInputPart::OnDragCb(Vector2 position, bool isAi) {
 void SniperGunInputPart::OnDragUp(Vector2 position, bool isAi) {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     if (unintended) {
-        CloseByItself();
+        CloseScopeAutomatically();
         if (auto cameras = PlayerCameraCtrl::Instance())
             cameras->FovForwardHunt(kZoomSeconds, kNormalFov, false);
     } else if (isCloseAim) {
@@ -201,7 +202,7 @@ void SniperGunInputPart::LeaveScope() {
     role->RemoveBuff(BuffID::GunAim);
 }
 
-void SniperGunInputPart::CloseByItself() {
+void SniperGunInputPart::CloseScopeAutomatically() {
     isCloseAim = true;
     if (SniperGunHunt* rifle = Rifle()) {
         rifle->CloseAim();
@@ -212,44 +213,48 @@ void SniperGunInputPart::CloseByItself() {
 
 // The crosshair starts in the middle of the screen, wherever the finger is, and moves further than the
 // finger.
-Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
-    constexpr float kPicture = 800; // radius in canvas units; outside it, the mouse pointer is shown
-    isOnPicture_ = glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touch)) < kPicture;
-    const float reach = kCrosshairSpeed;
-    const Vector2 screen = reach * (touch - TouchStart) + Vector2(Screen::Width(), Screen::Height()) / 2.0f;
-    const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);
-    const Vector2 local(transform->InverseTransformPoint(Vector3(onCanvas, 0)));
-    PlaceCrosshair(local);
-    return local;
+Vector2 SniperGunInputPart::SetAimPos(Vector2 touchPosition) {
+    constexpr float kPictureRadius = 800; // radius in canvas units; outside it, the mouse pointer is shown
+    isFingerOnPicture_ =
+        glm::length(UICommpont::Instance()->m_UICanvas->ScreenToCanvas(touchPosition)) < kPictureRadius;
+    const float crosshairSpeed = kCrosshairSpeed;
+    const Vector2 screenPosition =
+        crosshairSpeed * (touchPosition - TouchStart) + Vector2(Screen::Width(), Screen::Height()) / 2.0f;
+    const Vector2 canvasPosition = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screenPosition);
+    const Vector2 localPosition(transform->InverseTransformPoint(Vector3(canvasPosition, 0)));
+    PlaceCrosshair(localPosition);
+    return localPosition;
 }
 
-void SniperGunInputPart::PlaceCrosshair(Vector2 local) {
+void SniperGunInputPart::PlaceCrosshair(Vector2 localPosition) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
-        each->transform->SetLocalPosition(Vector3(local, 0));
-    ClearPicture();
+        each->transform->SetLocalPosition(Vector3(localPosition, 0));
+    FadeControlsNearCrosshair();
 }
 
 // The scores may cover an animal's head, so they turn transparent when the crosshair comes near.
-void SniperGunInputPart::ClearPicture() {
-    constexpr float kThin = 0.25f, kNear = 200;
-    const float crosshair = aimContent->transform->Position().y;
-    for (const Ref<RectTransform>& each : OverPicture) {
-        if (!each) continue;
-        const float below = aimContent->ActiveInScene() ? OnCanvas(*each).y - crosshair : kNear;
-        each->object->GetOrAdd<CanvasGroup>()->alpha = glm::clamp(kThin + below / kNear, kThin, 1.0f);
+void SniperGunInputPart::FadeControlsNearCrosshair() {
+    constexpr float kMinAlpha = 0.25f, kFadeDistance = 200;
+    const float crosshairY = aimContent->transform->Position().y;
+    for (const Ref<RectTransform>& control : OverPicture) {
+        if (!control) continue;
+        const float distance =
+            aimContent->ActiveInScene() ? OnCanvas(*control).y - crosshairY : kFadeDistance;
+        control->object->GetOrAdd<CanvasGroup>()->alpha =
+            glm::clamp(kMinAlpha + distance / kFadeDistance, kMinAlpha, 1.0f);
     }
 }
 
 void SniperGunInputPart::OnDragFire() {
-    const Vector2 onCanvas(aimContent->transform->Position());
-    Hunt().BulletStartPos = UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas);
+    const Vector2 canvasPosition(aimContent->transform->Position());
+    Hunt().BulletStartPos = UICommpont::Instance()->m_UICanvas->CanvasToScreen(canvasPosition);
     if (SniperGunHunt* rifle = Rifle()) rifle->Fire(Hunt().BulletStartPos);
 }
 
-void SniperGunInputPart::Cancel(bool isOver) {
-    CloseAimBtn->sprite = isOver ? CloseAimEnterTexture : CloseAimTexture;
-    CloseAimBtn->color.a = isOver ? kEnteredAlpha : 1;
-    isCloseAim = isOver;
+void SniperGunInputPart::SetFingerOverCloseButton(bool isFingerOver) {
+    CloseAimBtn->sprite = isFingerOver ? CloseAimEnterTexture : CloseAimTexture;
+    CloseAimBtn->color.a = isFingerOver ? kTouchedButtonAlpha : 1;
+    isCloseAim = isFingerOver;
 }
 
 // ---- Reactions to the hunter's buffs ----
@@ -274,14 +279,14 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         unintended = false;
         break;
     case BuffID::GunFire:
-        if (Hunt().IsPlayerRound) shotAt_ = Time::realTime;
+        if (Hunt().IsPlayerRound) lastShotTime_ = Time::realTime;
         InitHuntTimeSlider(false);
         ShowCloseButton(false);
         ShowFireButton(false);
         Hud_Shot_Fire->Restart();
         ShootAimEffect->SetActive(true);
         if (auto fade = ShootAimEffect->Get<TweenComponent>()) fade->Restart();
-        After(kFlash, engine::Clock::Real, [flash = ShootAimEffect] {
+        After(kFlashSeconds, engine::Clock::Real, [flash = ShootAimEffect] {
             if (flash) flash->SetActive(false);
         });
         break;
@@ -301,27 +306,27 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
         ShowFireButton(false);
         InitHuntTimeSlider(false);
         if (SniperGunHunt* rifle = Rifle()) {
-            rifle->Play(&FirstGunAnim::FP_Close)->OnEnd([this, life = Ref<Component>(this)] {
-                if (life) LowerRifle();
+            rifle->Play(&FirstGunAnim::FP_Close)->OnEnd([this, self = Ref<Component>(this)] {
+                if (self) LowerRifle();
             });
             rifle->CloseScope();
         }
     } else if (buff->buffID == BuffID::GunCloseAim) {
-        ShowShutReticle();
+        ShowReticleIfScopeClosed();
     }
 }
 
 // Scales the crosshair with the height of the canvas, also if the window is resized while a hunter aims.
 void SniperGunInputPart::FitCrosshair() {
-    if (fittedHeight_ == RootCanvas::Height) return;
-    fittedHeight_ = RootCanvas::Height;
+    if (lastCanvasHeight_ == RootCanvas::Height) return;
+    lastCanvasHeight_ = RootCanvas::Height;
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
-        each->transform->SetLocalScale({fittedHeight_ / 1080, fittedHeight_ / 1080, 1});
+        each->transform->SetLocalScale({lastCanvasHeight_ / 1080, lastCanvasHeight_ / 1080, 1});
 }
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
-    ClearPicture();
+    FadeControlsNearCrosshair();
     SniperGunHunt* rifle = Rifle(); // null for other guns, which have their own zoom and no time limit
     Zoomed->SetActive(isOpen && rifle);
     for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(isOpen && rifle);
@@ -330,12 +335,13 @@ void SniperGunInputPart::ShowScope(bool isOpen) {
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
 
-void SniperGunInputPart::changSlider(float share) {
-    constexpr int kLeast = 2;
+void SniperGunInputPart::changSlider(float fraction) {
+    constexpr int kMinZoom = 2;
     SniperGunHunt* rifle = Rifle();
     if (!rifle || !rifle->HunterWeaponInfo.HunterWeaponUpgrade) return;
-    const float times = share * static_cast<float>(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
-    Zoom->text = "X" + std::to_string(share > 0 ? std::max(static_cast<int>(times), kLeast) : 0);
+    const float magnification =
+        fraction * static_cast<float>(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
+    Zoom->text = "X" + std::to_string(fraction > 0 ? std::max(static_cast<int>(magnification), kMinZoom) : 0);
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
@@ -349,14 +355,14 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
 void SniperGunInputPart::ShowFireButton(bool isShown) {
     Input::SetMultiTouch(isShown);
     if (isShown) {
-        Rect place = OnCanvas(*FireButtonPlace);
-        if (CloseScope->transform->Position().x < 0) place.x = -place.x - place.width;
-        std::vector<Rect> others;
-        for (const Ref<RectTransform>& each : AroundFire)
-            if (each && each->object->ActiveInScene()) others.push_back(OnCanvas(*each));
-        place = FreePlace(place, others, OnCanvas(*RectOf(object)));
-        Hud_fireBtn->transform->SetPosition(Vector3(place.Centre(), 0));
-        FireHint->text = Words(finger_ == Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
+        Rect buttonRect = OnCanvas(*FireButtonPlace);
+        if (CloseScope->transform->Position().x < 0) buttonRect.x = -buttonRect.x - buttonRect.width;
+        std::vector<Rect> obstacles;
+        for (const Ref<RectTransform>& control : AroundFire)
+            if (control && control->object->ActiveInScene()) obstacles.push_back(OnCanvas(*control));
+        buttonRect = FreePlace(buttonRect, obstacles, OnCanvas(*RectOf(object)));
+        Hud_fireBtn->transform->SetPosition(Vector3(buttonRect.Centre(), 0));
+        FireHint->text = Words(aimingFinger_ == Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
     }
     Appear(Hud_fireBtn->object, isShown);
 }
@@ -365,14 +371,14 @@ void SniperGunInputPart::ShowFireButton(bool isShown) {
 // and the reticle is shown when that ends.
 void SniperGunInputPart::LowerRifle() {
     if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::FP_Idle);
-    ShowShutReticle();
+    ShowReticleIfScopeClosed();
 }
 
-void SniperGunInputPart::ShowShutReticle() {
+void SniperGunInputPart::ShowReticleIfScopeClosed() {
     Ref<Role> role = Player::player->role;
     if (!role) return;
-    for (BuffID open : {BuffID::GunOpenAim, BuffID::GunAim, BuffID::GunCloseAim})
-        if (role->ContainBuff(open)) return;
+    for (BuffID scopeBuff : {BuffID::GunOpenAim, BuffID::GunAim, BuffID::GunCloseAim})
+        if (role->ContainBuff(scopeBuff)) return;
     FireAnimClose->object->SetActive(true);
 }
 
@@ -380,27 +386,28 @@ void SniperGunInputPart::ShowShutReticle() {
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
     for (Tween& each : std::exchange(animSliders, {})) each.Kill();
-    lastBreath_.Cancel();
+    lastBreathTimer_.Cancel();
     if (BreathEnds) BreathEnds->SetActive(false);
     SniperGunHunt* rifle = Rifle();
     if (!isOpenAim || !rifle) return;
-    const auto seconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
-               half = seconds / 2;
-    lastBreath_ = After(seconds - kLastBreath, engine::Clock::Real, [this, life = Ref<Component>(this)] {
-        if (life) OnAimTimeEnds();
-    });
-    auto run = [this](Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
+    const auto aimSeconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
+               halfSeconds = aimSeconds / 2;
+    lastBreathTimer_ =
+        After(aimSeconds - kLastBreathSeconds, engine::Clock::Real, [this, self = Ref<Component>(this)] {
+            if (self) OnLastBreath();
+        });
+    auto startTween = [this](Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
     for (const Ref<Image>& bar : AimTimeSlider) {
-        bar->fill = kFullAimTime;
+        bar->fill = kFullBarFill;
         bar->color = Green;
-        run(TweenFill(bar, 0, seconds).OnComplete([this] { OnAimTimeOver(); }));
-        run(TweenColor(bar, Yellow, half));
-        run(TweenColor(bar, Red, half).Delay(half + 0.1f));
+        startTween(TweenFill(bar, 0, aimSeconds).OnComplete([this] { OnAimTimeOver(); }));
+        startTween(TweenColor(bar, Yellow, halfSeconds));
+        startTween(TweenColor(bar, Red, halfSeconds).Delay(halfSeconds + 0.1f));
     }
 }
 
 // Reddens the rim of the scope, and plays a faster heartbeat.
-void SniperGunInputPart::OnAimTimeEnds() {
+void SniperGunInputPart::OnLastBreath() {
     if (BreathEnds) BreathEnds->SetActive(true);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment, "Player_Injured", true,
@@ -409,15 +416,15 @@ void SniperGunInputPart::OnAimTimeEnds() {
 
 void SniperGunInputPart::OnAimTimeOver() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-    CloseByItself();
-    if (finger_) OnBreath.Raise(true);
+    CloseScopeAutomatically();
+    if (aimingFinger_) OnBreath.Raise(true);
 }
 
 // ---- The view, and the turn ----
 
 void SniperGunInputPart::FollowPrey() {
-    if (isTimeOut || isRoundEnd) return lock_.Slow();
-    if (!lock_.Step(IsHitLockAim) || std::exchange(IsPlayFightIdleAnim, true)) return;
+    if (isTimeOut || isRoundEnd) return lockOn_.Slow();
+    if (!lockOn_.Step(IsHitLockAim) || std::exchange(IsPlayFightIdleAnim, true)) return;
     if (SniperGunHunt* rifle = Rifle()) rifle->PlayThenIdle(&FirstGunAnim::Hunt_Idle);
 }
 
@@ -427,31 +434,32 @@ void SniperGunInputPart::HunterBattleTimeOut() {
     GameDebug::Log("======战斗时间结束======");
     isTimeOut = isCloseAim = true;
     SniperGunHunt* rifle = Rifle();
-    if (rifle && rifle->IsBulletFly) return finger_.reset();
-    Lift(Vector2(0));
+    if (rifle && rifle->IsBulletFly) return aimingFinger_.reset();
+    LiftFinger(Vector2(0));
     LeaveScope();
 }
 
 void SniperGunInputPart::HunterBattleStart(bool) {
     isTimeOut = isCloseAim = false;
-    ShowShutReticle();
+    ShowReticleIfScopeClosed();
 }
 
 // If the player pressed while a banner or a hit was shown, they can aim now without lifting the finger first.
-void SniperGunInputPart::CanBeController(bool can) {
-    GameDebug::Log("CanBeController  " + ToText(can));
-    if (can && !finger_ && scroll) EventSystem::Current().PressAgain(*scroll->object, shotAt_);
+void SniperGunInputPart::CanBeController(bool isAllowed) {
+    GameDebug::Log("CanBeController  " + ToText(isAllowed));
+    if (isAllowed && !aimingFinger_ && scroll)
+        EventSystem::Current().PressAgain(*scroll->object, lastShotTime_);
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {
-    if (isLockTargetNull) lock_.LockTarget = nullptr;
-    lock_.Slow();
-    lock_.IsLockAim = isLockAim;
+    if (isLockTargetNull) lockOn_.LockTarget = nullptr;
+    lockOn_.Slow();
+    lockOn_.IsLockAim = isLockAim;
 }
 
 void SniperGunInputPart::HunterBattleRoundSwitch(bool isOver) {
     isRoundEnd = isOver;
-    finger_.reset();
+    aimingFinger_.reset();
 }
 
 } // namespace game

@@ -39,8 +39,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     Ref<SceneObject> CloseScope;
     Ref<Image> CloseAimBtn;
     std::shared_ptr<Sprite> CloseAimTexture, CloseAimEnterTexture; // the latter while the finger is on it
-    void CloseAimBtnEnterEvent() { Cancel(true); }
-    void CloseAimBtnExitEvent() { Cancel(false); }
+    void CloseAimBtnEnterEvent() { SetFingerOverCloseButton(true); }
+    void CloseAimBtnExitEvent() { SetFingerOverCloseButton(false); }
 
     // ---- A shot ----
     Ref<Text> FireHint;                         // tells how to fire
@@ -54,12 +54,13 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnDragCb(Vector2 position, bool isAi) override;
     void OnDragUp(Vector2 position, bool isAi) override;
     void AICancleFire() override { isCloseAim = true; }
-    void changSlider(float share) override;
+    void changSlider(float fraction) override;
 
     void OnChildStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override { FollowPrey(); }
-    void OnDisabled() override { ClearPicture(); } // the match hides this input while it shows a hit
+    // The match hides this input while it shows a hit.
+    void OnDisabled() override { FadeControlsNearCrosshair(); }
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
             Zoom, OverPicture, FireHint, FireButtonPlace, AroundFire, AimTimeSlider, Red, Yellow, Green,
@@ -68,45 +69,45 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
 
   private:
     // The player's finger. It only counts if it went down in this turn, while the player was allowed to aim.
-    void OnFingerDown(PointerEvent& finger);
-    void OnFingerMove(PointerEvent& finger);
-    void OnFingerUp(PointerEvent& finger);
+    void OnFingerDown(PointerEvent& event);
+    void OnFingerMove(PointerEvent& event);
+    void OnFingerUp(PointerEvent& event);
     void OnFingerLost();
-    void Lift(Vector2 position);
-    std::optional<int> finger_;
+    void LiftFinger(Vector2 position);
+    std::optional<int> aimingFinger_;
     // Real time of the player's last shot. Fingers that were down then must lift before they can aim again.
-    double shotAt_ = -1;
+    double lastShotTime_ = -1;
 
-    Vector2 SetAimPos(Vector2 touch); // returns the crosshair's position in canvas units
-    void PlaceCrosshair(Vector2 local);
+    Vector2 SetAimPos(Vector2 touchPosition); // returns the crosshair's position in canvas units
+    void PlaceCrosshair(Vector2 localPosition);
     void OnPointDown() override;
     void OnDragFire();
-    void Cancel(bool isOver);
+    void SetFingerOverCloseButton(bool isFingerOver);
     void LeaveScope(); // closes the scope without a shot
-    void CloseByItself();
+    void CloseScopeAutomatically();
 
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
     void FitCrosshair();
-    float fittedHeight_ = 0; // height of the canvas to which the crosshair is scaled
-    void ClearPicture();
+    float lastCanvasHeight_ = 0; // for which the crosshair is scaled
+    void FadeControlsNearCrosshair();
     void ShowCloseButton(bool isShown);
     void ShowFireButton(bool isShown);
     void LowerRifle();
-    void ShowShutReticle();
+    void ShowReticleIfScopeClosed();
     void InitHuntTimeSlider(bool isOpenAim);
-    void OnAimTimeEnds();
+    void OnLastBreath();
     void OnAimTimeOver();
 
     void FollowPrey();
     void HunterBattleTimeOut();
     void HunterBattleStart(bool);
-    void CanBeController(bool can);
+    void CanBeController(bool isAllowed);
     void HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull);
     void HunterBattleRoundSwitch(bool isOver);
 
-    LockOn lock_;
+    LockOn lockOn_;
     bool unintended = false; // the scope hasn't opened since the finger went down
     bool isCloseAim = false; // lifting the finger doesn't fire
     bool isTimeOut = false;  // the time of the turn is up
@@ -115,9 +116,9 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     Vector2 TouchStart{0};
     // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
     // isn't where the shot goes.
-    bool isOnPicture_ = false;
+    bool isFingerOnPicture_ = false;
     std::vector<Tween> animSliders;
-    Cancellable lastBreath_;
+    Cancellable lastBreathTimer_;
 };
 
 } // namespace game

@@ -8,17 +8,18 @@
 
 namespace game {
 
-void BulletCard::Fill(const HunterBullet& kind) const {
-    name->text = Words(kind.BulletName);
-    count->text = std::to_string(kind.bulletNum);
-    penetrate->text = ToText(kind.Penetration) + "m";
-    damageAdd->text = Percent(kind.DamageBonus);
-    scoreAdd->text = Percent(kind.killBonus);
+void BulletCard::Fill(const HunterBullet& bullet) const {
+    name->text = Words(bullet.BulletName);
+    count->text = std::to_string(bullet.bulletNum);
+    penetrate->text = ToText(bullet.Penetration) + "m";
+    damageAdd->text = Percent(bullet.DamageBonus);
+    scoreAdd->text = Percent(bullet.killBonus);
     for (size_t i = 0; i < slots.size(); ++i) {
-        Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
+        Ref<Image> paleImage = slots[i]->object->Parent()->Get<Image>();
         Appear(slots[i], true); // a shot in an earlier turn may have hidden it
-        for (const Ref<Image>& place : {frame, slots[i]}) ShowPicture(place, kBulletPictures.Of(kind.icon));
-        frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
+        for (const Ref<Image>& image : {paleImage, slots[i]})
+            ShowPicture(image, kBulletPictures.Of(bullet.icon));
+        paleImage->object->SetActive(static_cast<int>(i) < bullet.bulletNum);
     }
 }
 

@@ -17,7 +17,7 @@ struct BulletCard {
     // bullet is fired.
     const std::vector<Ref<Image>>& slots;
 
-    void Fill(const HunterBullet& kind) const;
+    void Fill(const HunterBullet& bullet) const;
 };
 
 } // namespace game

@@ -28,16 +28,16 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         UIViewBase::Refresh(args);
         // The ground's scene plays its own sounds from now on.
         AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-        begin_ = GuaranteedCallback([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
+        onClose_ = GuaranteedCallback([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
         TipsPanel->SetActive(true);
         HudUI_Hunt_DicePanel->object->SetActive(false);
-        running_.Stop();
-        running_ = StartRoutine(this, Play());
+        introRoutine_.Stop();
+        introRoutine_ = StartRoutine(this, PlayIntro());
         ShowPrey();
         StartRoutine(this, PreparePictures(object)); // including those of the dice
     }
     void OnPhysicalBack() override {}
-    void OnDisabled() override { begin_.Call(); } // also if other code closes the window
+    void OnDisabled() override { onClose_.Call(); } // also if other code closes the window
 
     REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, CrowdCells, Few, Many, Crowd, TipsPanel,
             HudUI_Hunt_DicePanel)
@@ -47,24 +47,24 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         for (const Ref<SceneObject>& page : {Few, Many, Crowd}) page->SetActive(false);
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
-        const size_t kinds = HudUI_Hunt_AnimalsCell::PreyOf(*ground).size();
-        const bool isFew = kinds <= FewCells.size(), isCrowd = kinds > Cells.size();
+        const size_t speciesCount = HudUI_Hunt_AnimalsCell::PreyOf(*ground).size();
+        const bool isFew = speciesCount <= FewCells.size(), isCrowd = speciesCount > Cells.size();
         (isFew ? Few : isCrowd ? Crowd : Many)->SetActive(true);
         HudUI_Hunt_AnimalsCell::ShowPrey(*ground, isFew ? FewCells : isCrowd ? CrowdCells : Cells);
     }
 
-    Routine Play() {
+    Routine PlayIntro() {
         co_await Seconds(2);
         Appear(TipsPanel, false);
         co_await Seconds(0.5f);
         Appear(HudUI_Hunt_DicePanel, true);
         co_await HudUI_Hunt_DicePanel->Throw();
         CloseSelf();
-        begin_.Call();
+        onClose_.Call();
     }
 
-    GuaranteedCallback begin_;
-    RoutineHandle running_;
+    GuaranteedCallback onClose_;
+    RoutineHandle introRoutine_;
 };
 
 REGISTER_COMPONENT(HudUI_Hunt_AnimTipsPanel)

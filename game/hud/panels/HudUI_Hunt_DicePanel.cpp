@@ -16,59 +16,60 @@ namespace {
 
 // The nodes of a die are ordered by columns, from the upper left corner. The middle column has only one.
 void ShowDots(const std::vector<Ref<SceneObject>>& dots, int number) {
-    static const std::string_view kShown[] = {"3", "06", "036", "0246", "02346", "012456"};
+    static const std::string_view kVisibleDots[] = {"3", "06", "036", "0246", "02346", "012456"};
     if (number < 1 || number > 6) return;
     for (size_t i = 0; i < dots.size(); ++i)
-        dots[i]->SetActive(kShown[number - 1].find(static_cast<char>('0' + i)) != std::string_view::npos);
+        dots[i]->SetActive(kVisibleDots[number - 1].find(static_cast<char>('0' + i)) !=
+                           std::string_view::npos);
 }
 
 } // namespace
 
 Routine HudUI_Hunt_DicePanel::Throw() {
-    const int player = Hunt().PlayerThrowNum, robot = Hunt().RobotThrowNum;
-    const bool robotFirst = robot >= player;
+    const int playerNumber = Hunt().PlayerThrowNum, robotNumber = Hunt().RobotThrowNum;
+    const bool isRobotFirst = robotNumber >= playerNumber;
     RawImage->object->SetActive(false);
-    for (const Ref<SceneObject>& part : {PImageDice, AiImageDice, Ref<SceneObject>(TextDice1->object),
+    for (const Ref<SceneObject>& each : {PImageDice, AiImageDice, Ref<SceneObject>(TextDice1->object),
                                          Ref<SceneObject>(TextDice2->object), FristEffect, AiFristEffect})
-        part->SetActive(false);
+        each->SetActive(false);
     Chat->ChatObj->SetActive(false); // the player may have left it open in the last hunt
     HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
     HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
-    StartRoutine(this, Roll());
+    StartRoutine(this, RollDie());
     co_await Seconds(2);
 
     Appear(RawImage, false);
-    ShowDots(PlayerDot, player);
-    ShowDots(AIDot, robot);
-    TextDice1->text = std::to_string(player);
-    TextDice2->text = std::to_string(robot);
+    ShowDots(PlayerDot, playerNumber);
+    ShowDots(AIDot, robotNumber);
+    TextDice1->text = std::to_string(playerNumber);
+    TextDice2->text = std::to_string(robotNumber);
     Appear(PImageDice, true);
     Appear(AiImageDice, true);
     Appear(TextDice1, true);
     Appear(TextDice2, true);
     if (const auto& rival = Hunt().HunterRobot)
-        if (auto mood = RobotChat::DiceMood(rival->FriendlyNum, robotFirst))
+        if (auto mood = RobotChat::DiceMood(rival->FriendlyNum, isRobotFirst))
             Chat->RivalSays(RobotChat::Says(*mood, true));
 
-    const Ref<SceneObject>& first = robotFirst ? AiFristEffect : FristEffect;
-    Appear(first, true);
-    (robotFirst ? AiTouziEffect : PlayerTouziEffect)->Restart();
-    (robotFirst ? AiNumEffect : PlayerNumEffect)->Restart();
-    Ref<Transform> portrait = (robotFirst ? AIInfo : PlayerInfo)->transform;
+    const Ref<SceneObject>& beginnerEffect = isRobotFirst ? AiFristEffect : FristEffect;
+    Appear(beginnerEffect, true);
+    (isRobotFirst ? AiTouziEffect : PlayerTouziEffect)->Restart();
+    (isRobotFirst ? AiNumEffect : PlayerNumEffect)->Restart();
+    Ref<Transform> portrait = (isRobotFirst ? AIInfo : PlayerInfo)->transform;
     TweenScale(portrait, 1.5f, 0.3f).OnComplete([=] { TweenScale(portrait, 1, 0.2f); });
     co_await Seconds(1);
-    Appear(first, false);
+    Appear(beginnerEffect, false);
     co_await Seconds(1);
     Chat->HideBubbles();
-    if (auto stage = FindFirst<HuntGameShow3D>()) stage->HideShaizi();
+    if (auto diceStage = FindFirst<HuntGameShow3D>()) diceStage->HideShaizi();
 }
 
 // Rolls the player's die in its 3D scene.
-Routine HudUI_Hunt_DicePanel::Roll() {
+Routine HudUI_Hunt_DicePanel::RollDie() {
     co_await RealSeconds(0.3f);
-    auto stage = FindFirst<HuntGameShow3D>();
-    if (!stage) co_return;
-    RawImage->texture = stage->ShowShaizi(Hunt().PlayerThrowNum);
+    auto diceStage = FindFirst<HuntGameShow3D>();
+    if (!diceStage) co_return;
+    RawImage->texture = diceStage->ShowShaizi(Hunt().PlayerThrowNum);
     Appear(RawImage, true);
     PlayUISound("touzi");
 }

@@ -32,7 +32,7 @@ class HudUI_Hunt_DicePanel : public Component {
             AiNumEffect, Chat)
 
   private:
-    Routine Roll();
+    Routine RollDie();
 };
 
 } // namespace game

@@ -33,16 +33,16 @@ void HudUI_Hunt_GamePanel::OnCreated() {
 }
 
 void HudUI_Hunt_GamePanel::InitData() {
-    for (const Ref<SceneObject>& later : {TimeEndTips, Clock, RoundObj}) later->SetActive(false);
+    for (const Ref<SceneObject>& each : {TimeEndTips, Clock, RoundObj}) each->SetActive(false);
     HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
     HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
     TextHuntScore1->SetValue(0, 0);
     TextHuntScore2->SetValue(0, 0);
     TextRound->text = FormatText(Words("hunt_024"), 1);
-    if (auto* time = Battle().clock; time && time->timeClock) {
-        clock_ = time->timeClock;
-        clock_->OnUpdate.Add(this, &HudUI_Hunt_GamePanel::OnClock);
-        clock_->OnComplete.Add(this, &HudUI_Hunt_GamePanel::OnTimeOut);
+    if (auto* timerCtrl = Battle().clock; timerCtrl && timerCtrl->timeClock) {
+        turnTimer_ = timerCtrl->timeClock;
+        turnTimer_->OnUpdate.Add(this, &HudUI_Hunt_GamePanel::UpdateClock);
+        turnTimer_->OnComplete.Add(this, &HudUI_Hunt_GamePanel::OnTimeOut);
     }
     OnGunChanged();
     ShowBullets(Hunt().IsPlayerRound);
@@ -54,8 +54,8 @@ void HudUI_Hunt_GamePanel::RefreshRound(bool isRobot, int roundValue) {
     ShowBullets(!isRobot);
     Appear(TimeEndTips, false);
     TextRound->text = FormatText(Words("hunt_024"), roundValue);
-    showsClock_.Stop();
-    showsClock_ = StartRoutine(this, ShowClock(isRobot));
+    clockRoutine_.Stop();
+    clockRoutine_ = StartRoutine(this, ShowClock(isRobot));
 }
 
 Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobot) {
@@ -64,22 +64,23 @@ Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobot) {
     co_await RealSeconds(2);
     PlayerClock->SetActive(!isRobot);
     RivalClock->SetActive(isRobot);
-    OnClock();
+    UpdateClock();
     Appear(Clock, true);
     Appear(RoundObj, true);
 }
 
-void HudUI_Hunt_GamePanel::OnClock() {
-    if (!clock_) return;
-    float left = clock_->defaultTime > 0 ? clock_->remainTime / clock_->defaultTime : 0;
-    Slider1->SetValue(left);
-    Slider2->SetValue(left);
-    int seconds = std::max(0, static_cast<int>(std::ceil(clock_->remainTime)));
+void HudUI_Hunt_GamePanel::UpdateClock() {
+    if (!turnTimer_) return;
+    float timeFraction = turnTimer_->defaultTime > 0 ? turnTimer_->remainTime / turnTimer_->defaultTime : 0;
+    Slider1->SetValue(timeFraction);
+    Slider2->SetValue(timeFraction);
+    int seconds = std::max(0, static_cast<int>(std::ceil(turnTimer_->remainTime)));
     Seconds->text = FormatText("{0}:{1:D2}", seconds / 60, seconds % 60);
-    constexpr int kLast = 5; // seconds
-    const bool isLast = seconds <= kLast;
-    Seconds->color = isLast ? LateColor : CalmColor;
-    if (std::exchange(shown_, seconds) != seconds && isLast && seconds > 0 && Hunt().IsPlayerRound)
+    constexpr int kLastSeconds = 5;
+    const bool isAlmostOver = seconds <= kLastSeconds;
+    Seconds->color = isAlmostOver ? LateColor : CalmColor;
+    if (std::exchange(shownSeconds_, seconds) != seconds && isAlmostOver && seconds > 0 &&
+        Hunt().IsPlayerRound)
         PlayUISound("beijingtiaozheng");
 }
 
@@ -101,30 +102,30 @@ void HudUI_Hunt_GamePanel::HideNotices() {
 
 void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
     int& total = isPlayer ? scorePlayer : scoreRobot;
-    int& before = isPlayer ? curScorePlayer : curScoreRobot;
-    before = total;
+    int& previousTotal = isPlayer ? curScorePlayer : curScoreRobot;
+    previousTotal = total;
     total += score;
-    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(before, total);
+    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(previousTotal, total);
     if (score > 0) PlayUISound("huodechaopiao");
 }
 
 // Pulses twice, in red. The notice doesn't move, so that the animal at which the rival aims stays visible.
 void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
-    if (notice_) return;
+    if (noticePulse_) return;
     Ref<Transform> notice = BlackFlyTip->transform;
     BlackFlyTipRText->color = RedColor;
-    Sequence moves;
-    moves.Target(BlackFlyTip);
+    Sequence pulse;
+    pulse.Target(BlackFlyTip);
     for (int beat = 0; beat < 2; ++beat)
-        moves.Append(TweenScale(notice, 1.12f, 0.15f)).Append(TweenScale(notice, 1, 0.25f));
-    moves.RealTime().OnComplete([this] { BlackFlyTipRText->color = BlackFlyTipColor; });
-    notice_ = moves;
+        pulse.Append(TweenScale(notice, 1.12f, 0.15f)).Append(TweenScale(notice, 1, 0.25f));
+    pulse.RealTime().OnComplete([this] { BlackFlyTipRText->color = BlackFlyTipColor; });
+    noticePulse_ = pulse;
 }
 
 // ---- Bullets ----
 
 void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
-    FillBullets();
+    FillBulletCard();
     Appear(PlayerBullet, isPlayer && !hasOtherGun_);
     Appear(AIBullet, !isPlayer);
     BlackFlyTipRText->plain = true;
@@ -132,34 +133,34 @@ void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
     Appear(BlackFlyTip, !isPlayer);
 }
 
-void HudUI_Hunt_GamePanel::FillBullets() {
-    const HunterBulletInfo* bullet = Hunt().GetCurrentBullet();
-    if (!bullet) return;
-    const HunterBullet& kind = *bullet->hunterBullet;
+void HudUI_Hunt_GamePanel::FillBulletCard() {
+    const HunterBulletInfo* bulletInfo = Hunt().GetCurrentBullet();
+    if (!bulletInfo) return;
+    const HunterBullet& bullet = *bulletInfo->hunterBullet;
     const BulletCard card =
         Hunt().IsPlayerRound
             ? BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}
             : BulletCard{BattleNameAI,      BulletCountAI,    BulletPenetrateAI,
                          BulletDamageAddAI, BulletScoreAddAI, BulletAI};
-    card.Fill(kind);
-    BulletLeftAI->text = std::to_string(kind.bulletNum);
+    card.Fill(bullet);
+    BulletLeftAI->text = std::to_string(bullet.bulletNum);
 }
 
 void HudUI_Hunt_GamePanel::OnGunChanged() {
     const Ref<Role> hunter = Player::player->role;
-    const bool isOther = hunter && hunter->gun && !hunter->HuntRifle();
-    if (std::exchange(hasOtherGun_, isOther) != isOther)
-        Appear(PlayerBullet, !isOther && Hunt().IsPlayerRound);
+    const bool isOtherGun = hunter && hunter->gun && !hunter->HuntRifle();
+    if (std::exchange(hasOtherGun_, isOtherGun) != isOtherGun)
+        Appear(PlayerBullet, !isOtherGun && Hunt().IsPlayerRound);
 }
 
 // Updates both rows; only that of the current hunter is visible.
 void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
     Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) return;
-    const int spent = hunter->gun->maxCount - hunter->gun->currentBulletCount;
+    const int firedCount = hunter->gun->maxCount - hunter->gun->currentBulletCount;
     BulletLeftAI->text = std::to_string(hunter->gun->currentBulletCount);
     for (const auto& row : {Bullet, BulletAI})
-        for (size_t i = 0; i < row.size() && static_cast<int>(i) < spent; ++i) Appear(row[i], false);
+        for (size_t i = 0; i < row.size() && static_cast<int>(i) < firedCount; ++i) Appear(row[i], false);
 }
 
 } // namespace game

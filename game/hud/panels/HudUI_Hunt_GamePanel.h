@@ -53,19 +53,19 @@ class HudUI_Hunt_GamePanel : public Component {
             TimeEndTipsText, BlackFlyTipRText, BlackFlyTipColor, RedColor, CalmColor, LateColor)
 
   private:
-    void FillBullets();
+    void FillBulletCard();
     void ShowBullets(bool isPlayer);
     void OnGunChanged();
     void OnBulletFired(bool isFired);
-    void OnClock();
+    void UpdateClock();
     void OnTimeOut();
     Routine ShowClock(bool isRobot);
 
-    std::shared_ptr<Timer> clock_;
-    int shown_ = 0;            // seconds that the clock shows
+    std::shared_ptr<Timer> turnTimer_;
+    int shownSeconds_ = 0;     // on the clock
     bool hasOtherGun_ = false; // the hunter holds another gun, which shows its own bullets
-    RoutineHandle showsClock_;
-    Tween notice_; // runs while the notice is red
+    RoutineHandle clockRoutine_;
+    Tween noticePulse_; // runs while the notice is red
 };
 
 } // namespace game

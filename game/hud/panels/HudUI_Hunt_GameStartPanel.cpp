@@ -36,7 +36,7 @@ namespace game {
 namespace {
 
 // Returns the ambient sound of a level, by its scene, weather and time of day.
-std::string SoundOf(const LevelInfo& level) {
+std::string AmbientSoundOf(const LevelInfo& level) {
     const char* land = level.sceneName == SceneName::Hunt02          ? "Lake"
                        : level.sceneName == SceneName::Hunt02_Winter ? "Snow"
                        : level.sceneName == SceneName::Hunt03        ? "Canyon"
@@ -89,16 +89,16 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
             SliderNum, Slider, aiIcons, BGImage, MatchingImage)
 
   private:
-    Routine Play();
-    void ShowFound(bool isFound);
+    Routine PrepareMatch();
+    void ShowSearchState(bool isRivalFound);
     void ShowGround(const Mission& mission);
     void ShowRival();
     Mission* ChooseMission() const;
-    void GiveUp();
+    void CancelMatch();
 
     std::shared_ptr<const HuntingGround> ground_;
-    TestLevelData test_;
-    RoutineHandle running_;
+    TestLevelData testLevel_;
+    RoutineHandle preparationRoutine_;
     bool isRandomIcon_ = false;
     float randomTime_ = 0;
 };
@@ -107,21 +107,21 @@ REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)
 
 void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    running_.Stop();
+    preparationRoutine_.Stop();
     isRandomIcon_ = false;
     GameStartPanel->SetActive(false);
     Matching->SetActive(true);
     const auto search = args.As<RivalSearch>();
     ground_ = search.ground ? search.ground : Hunt().HuntingGround;
-    test_ = search.test ? *search.test : TestLevelData();
+    testLevel_ = search.test ? *search.test : TestLevelData();
     if (!ground_) {
         Log::Error("HudUI_Hunt_GameStartPanel: no ground to hunt on");
-        return GiveUp();
+        return CancelMatch();
     }
     BGImage.assign(2, PictureOf(*ground_));
     // Hidden at once, so that the last hunt's rival doesn't fade out in this search.
-    for (const Ref<SceneObject>& found : {MatchingEnd_Image2, Progress}) found->SetActive(false);
-    ShowFound(false);
+    for (const Ref<SceneObject>& each : {MatchingEnd_Image2, Progress}) each->SetActive(false);
+    ShowSearchState(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
     // Loads the rival's portrait before it is shown.
@@ -135,16 +135,16 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     player.Show(Icon1, TextName1, TextHuntScore1);
     player.Show(MatchingPlayerIcon, MatchingPlayerName, MatchingPlayerAllScore);
     player.ShowHead(MatchingEnd_MatchingPlayerIcon);
-    for (const Ref<Text>& fee : {TextHuntCoin1, TextHuntCoin2, MatchingPlayerBettng, MatchingAIBettng})
-        fee->text = Grouped(ground_->EntranceCost);
-    running_ = StartRoutine(this, Play());
+    for (const Ref<Text>& feeText : {TextHuntCoin1, TextHuntCoin2, MatchingPlayerBettng, MatchingAIBettng})
+        feeText->text = Grouped(ground_->EntranceCost);
+    preparationRoutine_ = StartRoutine(this, PrepareMatch());
 }
 
-Routine HudUI_Hunt_GameStartPanel::Play() {
+Routine HudUI_Hunt_GameStartPanel::PrepareMatch() {
     // Checked before the player is charged.
     Mission* mission = ChooseMission();
     if (!mission || !Hunt().CanEnterBattle(*mission)) {
-        GiveUp();
+        CancelMatch();
         co_return;
     }
     PlayUISound("matching1", true);
@@ -155,11 +155,11 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
 
     isRandomIcon_ = false;
     ShowRival();
-    ShowFound(true);
+    ShowSearchState(true);
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
     // The ground's scene plays this sound itself once it is loaded.
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment,
-                                  SoundOf(*mission->levelData()), true);
+                                  AmbientSoundOf(*mission->levelData()), true);
     co_await Seconds(1.3f);
 
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);
@@ -179,27 +179,29 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     const LevelInfo& level = *mission->levelData();
     AIPaths routes;
     for (const NodeInfo& node : level.nodeInfos) {
-        auto& animals = routes.emplace_back();
+        auto& nodeRoutes = routes.emplace_back();
         for (const auto& animal : node.aiInfo.aiItems)
-            animals.push_back({animal.ID, animal.PathName.empty() ? "" : Random::Pick(animal.PathName)});
+            nodeRoutes.push_back({animal.ID, animal.PathName.empty() ? "" : Random::Pick(animal.PathName)});
     }
     MatchOutcome outcome = MatchOutcome::GetAI(*ground_, mission->missionID);
-    if (test_.IsTest && test_.Score != -1) outcome = {test_.Score, test_.IsWin};
+    if (testLevel_.IsTest && testLevel_.Score != -1) outcome = {testLevel_.Score, testLevel_.IsWin};
     co_await Hunt().InitAI(static_cast<float>(outcome.score), outcome.robotWins, level.ID, std::move(routes));
     Hunt().EnterBattle(*mission);
     CloseSelf();
 }
 
 Mission* HudUI_Hunt_GameStartPanel::ChooseMission() const {
-    const std::string levels = ground_->ConnectLevel;
-    int id = test_.IsTest ? test_.LevelID : Util::ToInt(Random::Pick(Util::Split(levels, '|')));
-    Mission* mission = ChapterController::Instance().FindMission(id);
+    const std::string levelIds = ground_->ConnectLevel;
+    int levelId =
+        testLevel_.IsTest ? testLevel_.LevelID : Util::ToInt(Random::Pick(Util::Split(levelIds, '|')));
+    Mission* mission = ChapterController::Instance().FindMission(levelId);
     if (!mission)
-        Log::Error(FormatText("HudUI_Hunt_GameStartPanel: ground {0} has no level {1}", ground_->ID, id));
+        Log::Error(
+            FormatText("HudUI_Hunt_GameStartPanel: ground {0} has no level {1}", ground_->ID, levelId));
     return mission;
 }
 
-void HudUI_Hunt_GameStartPanel::GiveUp() {
+void HudUI_Hunt_GameStartPanel::CancelMatch() {
     BlackFlyTipSpawner::Show(Words("match_closed"));
     // Returns to the main screen, where the player came from.
     UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
@@ -207,18 +209,18 @@ void HudUI_Hunt_GameStartPanel::GiveUp() {
 
 // ---- Display ----
 
-void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
-    for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, isFound);
-    Appear(Image2, !isFound);
-    Appear(MatchingEnd_Image2, isFound);
+void HudUI_Hunt_GameStartPanel::ShowSearchState(bool isRivalFound) {
+    for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, isRivalFound);
+    Appear(Image2, !isRivalFound);
+    Appear(MatchingEnd_Image2, isRivalFound);
     // Without fading: the cards overlap, and would show through each other.
-    for (const Ref<SceneObject>& searching : {left_PanelUserInfo, right_PanelUserInfo})
-        searching->SetActive(!isFound);
-    for (const Ref<SceneObject>& found : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
-        found->SetActive(isFound);
-    Appear(Prey, !isFound);
-    Appear(Progress, isFound);
-    if (isFound < BGImage.size()) MatchingImage->sprite = BGImage[isFound];
+    for (const Ref<SceneObject>& card : {left_PanelUserInfo, right_PanelUserInfo})
+        card->SetActive(!isRivalFound);
+    for (const Ref<SceneObject>& card : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
+        card->SetActive(isRivalFound);
+    Appear(Prey, !isRivalFound);
+    Appear(Progress, isRivalFound);
+    if (isRivalFound < BGImage.size()) MatchingImage->sprite = BGImage[isRivalFound];
 }
 
 void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {

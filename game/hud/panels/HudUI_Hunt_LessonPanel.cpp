@@ -21,86 +21,93 @@ namespace game {
 
 REGISTER_COMPONENT(HudUI_Hunt_LessonPanel)
 
-void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
+void HudUI_Hunt_LessonPanel::Begin(bool isTutorial) {
     LetTouchesThrough(*object);
     constexpr int kBeginnerHunts = 3;
-    isLesson_ = isLesson;
-    delay_ = isLesson ? 0 : 6;
-    next_ = isLesson || HunterPlayer::hunterPlayer->BattleCount < kBeginnerHunts ? "hud_lesson_press" : "";
+    isTutorial_ = isTutorial;
+    adviceDelay_ = isTutorial ? 0 : 6;
+    nextAdvice_ =
+        isTutorial || HunterPlayer::hunterPlayer->BattleCount < kBeginnerHunts ? "hud_lesson_press" : "";
     object->SetActive(true);
 }
 
 void HudUI_Hunt_LessonPanel::End() {
-    said_ = next_ = {};
-    isOutOfBreath_ = flies_ = false;
+    shownAdvice_ = nextAdvice_ = {};
+    isOutOfBreath_ = isBulletFlying_ = false;
     lastPosition_.reset();
-    for (const Ref<SceneObject>& part : {Sign, Press, Ref(object)}) part->SetActive(false);
+    for (const Ref<SceneObject>& each : {Sign, Press, Ref(object)}) each->SetActive(false);
 }
 
-void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOut) {
-    isOutOfBreath_ = isOut;
-    if (isOut) object->SetActive(true);
+void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOutOfBreath) {
+    isOutOfBreath_ = isOutOfBreath;
+    if (isOutOfBreath) object->SetActive(true);
 }
 
-void HudUI_Hunt_LessonPanel::Hit(bool isOrgan) {
-    isHit_ = true;
-    if (isOrgan && flies_ && missed_ == "hud_lesson_ahead") kKnowsToAimAhead = true;
+void HudUI_Hunt_LessonPanel::Hit(bool isOrganHit) {
+    isAnimalHit_ = true;
+    if (isOrganHit && isBulletFlying_ && missAdvice_ == "hud_lesson_ahead") kKnowsToAimAhead = true;
 }
 
 void HudUI_Hunt_LessonPanel::OnLateUpdate() {
     if (!Player::player->role) return;
-    if (isOutOfBreath_) return Say("hud_lesson_breath");
-    Teach();
+    if (isOutOfBreath_) return ShowAdvice("hud_lesson_breath");
+    UpdateAdvice();
 }
 
 // Returns whether the player must aim ahead of the animal. That is so if it moves by more than half the size
 // of its lungs while the bullet flies.
-bool HudUI_Hunt_LessonPanel::PreyRuns() {
-    auto* roster = Battle().animals;
+bool HudUI_Hunt_LessonPanel::MustAimAhead() {
+    auto* animals = Battle().animals;
     const auto rifle = Player::player->role->HuntRifle();
-    if (!roster || !rifle || !rifle->HuntBullet) return false;
-    const auto prey = std::ranges::find_if(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
+    if (!animals || !rifle || !rifle->HuntBullet) return false;
+    const auto prey = std::ranges::find_if(animals->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
         return animal && !animal->isDead() && animal->aiView;
     });
-    if (prey == roster->CurrentNodeAIs.end()) return false;
-    const HuntAITransform& view = *(*prey)->aiView;
-    const auto lungs = std::ranges::find(view.AnimalParts, E_BodyPort::Lung, &HuntAnimalPart::PartType);
-    if (lungs == view.AnimalParts.end() || !(*lungs)->Render) return false;
-    const Vector3 size = (*lungs)->Render->WorldBounds().Size(), place = view.transform->Position(),
-                  before = std::exchange(lastPosition_, place).value_or(place);
-    const float flight =
-        glm::distance(place, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
-    return glm::distance(place, before) * flight > Time::dt * std::max(size.x, size.z) / 2;
+    if (prey == animals->CurrentNodeAIs.end()) return false;
+    const HuntAITransform& animalView = *(*prey)->aiView;
+    const auto lungs = std::ranges::find(animalView.AnimalParts, E_BodyPort::Lung, &HuntAnimalPart::PartType);
+    if (lungs == animalView.AnimalParts.end() || !(*lungs)->Render) return false;
+    const Vector3 lungSize = (*lungs)->Render->WorldBounds().Size(),
+                  position = animalView.transform->Position(),
+                  lastPosition = std::exchange(lastPosition_, position).value_or(position);
+    const float flightSeconds =
+        glm::distance(position, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
+    return glm::distance(position, lastPosition) * flightSeconds >
+           Time::dt * std::max(lungSize.x, lungSize.z) / 2;
 }
 
-void HudUI_Hunt_LessonPanel::Teach() {
+void HudUI_Hunt_LessonPanel::UpdateAdvice() {
     const Role& hunter = *Player::player->role;
-    const bool runs = (isLesson_ || !kKnowsToAimAhead) && PreyRuns();
-    auto lesson = [this](std::string_view text) { return isLesson_ ? text : std::string_view(); };
+    const bool mustAimAhead = (isTutorial_ || !kKnowsToAimAhead) && MustAimAhead();
+    auto tutorialOnly = [this](std::string_view textKey) {
+        return isTutorial_ ? textKey : std::string_view();
+    };
     if (hunter.ContainBuff(BuffID::HuntGunFire)) { // a bullet flies, or its result is shown
-        if (!flies_) missed_ = runs ? "hud_lesson_ahead" : lesson("hud_lesson_missed");
-        flies_ = true;
-        next_ = isHit_ ? lesson("hud_lesson_hurt") : missed_;
-        return Say({});
+        if (!isBulletFlying_)
+            missAdvice_ = mustAimAhead ? "hud_lesson_ahead" : tutorialOnly("hud_lesson_missed");
+        isBulletFlying_ = true;
+        nextAdvice_ = isAnimalHit_ ? tutorialOnly("hud_lesson_hurt") : missAdvice_;
+        return ShowAdvice({});
     }
-    isHit_ = flies_ = false;
-    if (hunter.ContainBuff(BuffID::GunAim)) return Say(runs ? "hud_lesson_lead" : lesson("hud_lesson_point"));
+    isAnimalHit_ = isBulletFlying_ = false;
+    if (hunter.ContainBuff(BuffID::GunAim))
+        return ShowAdvice(mustAimAhead ? "hud_lesson_lead" : tutorialOnly("hud_lesson_point"));
     if (hunter.ContainBuff(BuffID::GunOpenAim)) {
-        next_ = lesson(next_);
-        delay_ = 0;
-        return Say({});
+        nextAdvice_ = tutorialOnly(nextAdvice_);
+        adviceDelay_ = 0;
+        return ShowAdvice({});
     }
-    delay_ -= Time::realDt;
-    Say(delay_ <= 0 && !Chat->ActiveInScene() ? next_ : std::string_view());
+    adviceDelay_ -= Time::realDt;
+    ShowAdvice(adviceDelay_ <= 0 && !Chat->ActiveInScene() ? nextAdvice_ : std::string_view());
 }
 
-void HudUI_Hunt_LessonPanel::Say(std::string_view text) {
-    if (said_ == text) return;
-    said_ = text;
-    if (!text.empty()) TextLesson->text = Words(text);
-    Appear(Sign, !text.empty());
+void HudUI_Hunt_LessonPanel::ShowAdvice(std::string_view textKey) {
+    if (shownAdvice_ == textKey) return;
+    shownAdvice_ = textKey;
+    if (!textKey.empty()) TextLesson->text = Words(textKey);
+    Appear(Sign, !textKey.empty());
     // After a miss in a later hunt, players already know where to press.
-    Appear(Press, !text.empty() && text == next_ && (isLesson_ || text != missed_));
+    Appear(Press, !textKey.empty() && textKey == nextAdvice_ && (isTutorial_ || textKey != missAdvice_));
 }
 
 } // namespace game

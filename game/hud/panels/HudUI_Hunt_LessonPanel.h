@@ -18,24 +18,24 @@ class HudUI_Hunt_LessonPanel : public Component {
     Ref<Text> TextLesson;
     Ref<SceneObject> Chat; // the chat's picker; covers the advice while open
 
-    void Begin(bool isLesson); // the player's turn begins; `isLesson`: in the tutorial
-    void Hit(bool isOrgan);
-    void BreathIsOut(bool isOut); // true: the scope has closed by itself; false: the finger has lifted
+    void Begin(bool isTutorial); // the player's turn begins
+    void Hit(bool isOrganHit);
+    void BreathIsOut(bool isOutOfBreath); // true when the scope closes by itself, false when the finger lifts
     void End();
 
     void OnLateUpdate() override; // after the animals have moved
     REFLECT(HudUI_Hunt_LessonPanel, Component, Press, Sign, TextLesson, Chat)
 
   private:
-    void Teach();
-    bool PreyRuns();
-    void Say(std::string_view text); // an empty text hides the advice
+    void UpdateAdvice();
+    bool MustAimAhead();
+    void ShowAdvice(std::string_view textKey); // an empty key hides the advice
 
-    std::string_view said_, next_;        // text keys: shown now; shown once the rifle is lowered
-    std::string_view missed_;             // advice if the bullet misses
-    float delay_ = 0;                     // seconds until advice is given
-    std::optional<Vector3> lastPosition_; // the animal's position in the last frame
-    bool isLesson_ = false, isHit_ = false, flies_ = false, isOutOfBreath_ = false;
+    std::string_view shownAdvice_, nextAdvice_; // text keys: shown now; shown once the rifle is lowered
+    std::string_view missAdvice_;               // advice if the bullet misses
+    float adviceDelay_ = 0;                     // seconds until advice is given
+    std::optional<Vector3> lastPosition_;       // the animal's position in the last frame
+    bool isTutorial_ = false, isAnimalHit_ = false, isBulletFlying_ = false, isOutOfBreath_ = false;
 };
 
 } // namespace game

@@ -17,11 +17,11 @@ struct MatchOutcome {
         float playerWin = 0; // bonus of the bullets on the chance to win
         int damage = 0;      // of the rifle
     };
-    // `record` is null in the first match on a level. `draw` is a random number from 1 to 100.
+    // `record` is null in the first match on a level. `randomPercent` is from 1 to 100.
     static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
-                               Hunter hunter, int draw);
+                               Hunter hunter, int randomPercent);
     // Plans the current player's next match. Draws the random number itself.
-    static MatchOutcome GetAI(const HuntingGround& ground, int mission);
+    static MatchOutcome GetAI(const HuntingGround& ground, int missionId);
 };
 
 } // namespace game

@@ -31,19 +31,19 @@ void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
 }
 
 void HudUI_Hunt_ShotTipsPanel::OnCreated() {
-    beside_ = RectOf(object)->AnchoredPosition();
+    layoutPosition_ = RectOf(object)->AnchoredPosition();
 }
 
-void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate killType) {
+void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate verdict) {
     // Hidden first, so that their animations start over.
-    for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false);
+    for (const Ref<SceneObject>& each : {Kill, Hit, KillEffect}) each->SetActive(false);
     Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
-    Appear(killType == E_ShootEvaluate::Hurt ? Hit : Kill, true);
-    bool isPerfect = killType == E_ShootEvaluate::OnRedKill;
-    if (!isPerfect && killType != E_ShootEvaluate::OnYellowKill) return;
-    TextKillType->text = Words(isPerfect ? "hunt_026" : "hunt_027");
-    ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
-    if (PlateColors.size() == 2) KillPlate->color = PlateColors[!isPerfect];
+    Appear(verdict == E_ShootEvaluate::Hurt ? Hit : Kill, true);
+    bool isPerfectKill = verdict == E_ShootEvaluate::OnRedKill;
+    if (!isPerfectKill && verdict != E_ShootEvaluate::OnYellowKill) return;
+    TextKillType->text = Words(isPerfectKill ? "hunt_026" : "hunt_027");
+    ImageKillIcon->sprite = isPerfectKill ? PerfectKill : OneShotKill;
+    if (PlateColors.size() == 2) KillPlate->color = PlateColors[!isPerfectKill];
     Appear(KillEffect, true);
     PlayUISound("BOSSjisha");
 }
@@ -52,11 +52,12 @@ void HudUI_Hunt_ShotTipsPanel::KeepClearOfHead(const HuntAITransform& animal) {
     const auto cameras = PlayerCameraCtrl::Instance();
     const auto head = std::ranges::find(animal.AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
     if (!cameras || !cameras->environCamera || head == animal.AnimalParts.end()) return;
-    const Vector3 ahead = (*head)->transform->Position() - animal.transform->Position();
-    const bool looksRight = glm::dot(ahead, cameras->environCamera->transform->Right()) > 0;
-    const bool isUpright = cameras->environCamera->camera->Aspect() < 1;
-    const Vector2 beside(looksRight ? -beside_.x : beside_.x, beside_.y), belowFeet(0, -900);
-    RectOf(object)->SetAnchoredPosition(isUpright ? belowFeet : beside);
+    const Vector3 lookDirection = (*head)->transform->Position() - animal.transform->Position();
+    const bool isLookingRight = glm::dot(lookDirection, cameras->environCamera->transform->Right()) > 0;
+    const bool isPortrait = cameras->environCamera->camera->Aspect() < 1;
+    const Vector2 besideAnimal(isLookingRight ? -layoutPosition_.x : layoutPosition_.x, layoutPosition_.y),
+        belowAnimal(0, -900);
+    RectOf(object)->SetAnchoredPosition(isPortrait ? belowAnimal : besideAnimal);
 }
 
 void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
@@ -64,8 +65,8 @@ void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
     Appear(Plane, false);
     Name->text = Words(rifle.weaponInfo.name);
     ShowPicture(Rifle, kRiflePictures.Of(rifle.weaponInfo.weaponData->icon));
-    size_t grade = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
-    if (grade < ClassColor.size()) ImageClass->color = ClassColor[grade];
+    size_t classIndex = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
+    if (classIndex < ClassColor.size()) ImageClass->color = ClassColor[classIndex];
     if (!rifle.HunterWeaponUpgrade) return;
     const HunterWeaponUpgrade& level = *rifle.HunterWeaponUpgrade;
     for (auto [label, value] : {std::pair(Power, level.power),

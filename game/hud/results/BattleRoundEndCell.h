@@ -11,8 +11,8 @@ namespace game {
 
 struct HuntingPrey;
 
-inline bool IsKill(E_ShootEvaluate evaluate) {
-    return evaluate != E_ShootEvaluate::Miss && evaluate != E_ShootEvaluate::Hurt;
+inline bool IsKill(E_ShootEvaluate verdict) {
+    return verdict != E_ShootEvaluate::Miss && verdict != E_ShootEvaluate::Hurt;
 }
 
 class BattleRoundEndCell : public Component {
@@ -44,8 +44,8 @@ class BattleRoundEndCell : public Component {
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);
     void ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey);
-    void ShowVerdict(E_ShootEvaluate evaluate);
-    Routine Stamp();
+    void ShowVerdict(E_ShootEvaluate verdict);
+    Routine ShowTotalAfterDelay();
 };
 
 } // namespace game

@@ -7,8 +7,8 @@
 namespace game {
 
 // Turn the camera on before a result panel fades out, or there is nothing to see behind the panel.
-inline void DrawGroundScene(bool isSeen) {
-    if (Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance()) eyes->ActiveCamera(isSeen);
+inline void DrawGroundScene(bool isVisible) {
+    if (Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance()) cameras->ActiveCamera(isVisible);
 }
 
 } // namespace game

@@ -31,14 +31,14 @@ namespace {
 
 constexpr int kTutorialPrey = 128;
 
-void ShowPrey(int id, const Ref<Image>& picture, const Ref<Text>& name) {
-    auto prey = Row<HuntingPrey>(id);
+void ShowPrey(int preyId, const Ref<Image>& picture, const Ref<Text>& name) {
+    auto prey = Row<HuntingPrey>(preyId);
     ShowPicture(picture, prey ? kPreyPictures.Of(prey->Pic) : "");
     name->text = prey ? Words(prey->Name) : "";
 }
 
-void ShowAll(const std::vector<Ref<SceneObject>>& parts, bool isShown) {
-    for (const Ref<SceneObject>& part : parts) part->SetActive(isShown);
+void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {
+    for (const Ref<SceneObject>& each : objects) each->SetActive(isActive);
 }
 
 } // namespace
@@ -49,16 +49,16 @@ void HudUI_Hunt_ruondCell::Show(const RoundLine& line) {
     ShowPrey(line.preyID, PrayIcon, PrayName);
     HunterFace::Player().ShowHead(PlayerIcon);
     PlayerScoer->text = Grouped(line.player);
-    PlayerKillImage->sprite = Mark(line.playerEvaluate);
-    ShowAll(GuideAIInfo, line.hasRobot);
+    PlayerKillImage->sprite = VerdictIcon(line.playerVerdict);
+    SetAllActive(GuideAIInfo, line.hasRobot);
     if (!line.hasRobot) return;
     HunterFace::Rival().ShowHead(AIIcon);
     AIScoer->text = Grouped(line.robot);
-    AIKillImage->sprite = Mark(line.robotEvaluate);
+    AIKillImage->sprite = VerdictIcon(line.robotVerdict);
 }
 
-const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::Mark(E_ShootEvaluate evaluate) const {
-    switch (evaluate) {
+const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::VerdictIcon(E_ShootEvaluate verdict) const {
+    switch (verdict) {
     case E_ShootEvaluate::Kill: return Kill;
     case E_ShootEvaluate::OnRedKill: return PerfectKill;
     case E_ShootEvaluate::OnYellowKill: return OneShootKill;
@@ -77,13 +77,13 @@ void RoundCellParent::Show(const std::vector<RoundLine>& lines, float lineHeight
 
 // ---- A round ----
 
-void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int index) {
-    Round->text = FormatText(Words("hunt_024"), index + 1);
+void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int roundIndex) {
+    Round->text = FormatText(Words("hunt_024"), roundIndex + 1);
     PlayerScoer->text = Grouped(round.player);
     AIScoer->text = Grouped(round.robot);
     HunterFace::Player().ShowHead(PlayerIcon);
     HunterFace::Rival().ShowHead(AIIcon);
-    ShowAll(GuideAIInfo, round.lines.empty() || round.lines[0].hasRobot);
+    SetAllActive(GuideAIInfo, round.lines.empty() || round.lines[0].hasRobot);
     RoundCellParent->Show(round.lines, CellParentHeight);
     CellRect->SetPivot({0.5f, 1}); // it unfolds downwards
     for (size_t i = 0; i < round.lines.size(); ++i) {
@@ -91,30 +91,31 @@ void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int index) {
         ShowPrey(round.lines[i].preyID, icon.MonsterIcon, icon.MonsterName);
     }
     icons_.HideFrom(round.lines.size());
-    height_ = CellParentHeight * static_cast<float>(round.lines.size());
+    unfoldedHeight_ = CellParentHeight * static_cast<float>(round.lines.size());
     ZhedieArror->SetLocalScale(Vector3(1));
 }
 
 void HudUI_Hunt_BattleEndCell::ShowRuondCellList() {
-    if (height_ <= 0 || fold_) return;
+    if (unfoldedHeight_ <= 0 || foldTween_) return;
     roundCellParentIsShow = !roundCellParentIsShow;
     ZhedieArror->SetLocalScale({1, roundCellParentIsShow ? -1 : 1, 1});
     RoundCellParent->object->SetActive(true);
-    const float from = roundCellParentIsShow ? 0 : height_;
-    fold_ = TweenBetween(CellRect, from, height_ - from, height_ / ZhedieSpeed,
-                         [this](float height) {
-                             CellRect->SetHeight(height);
-                             Get<RectTransform>()->SetHeight(BattleEndCellRectHeight + height);
-                         })
-                .RealTime()
-                .OnComplete([this] { RoundCellParent->object->SetActive(roundCellParentIsShow); });
+    const float startHeight = roundCellParentIsShow ? 0 : unfoldedHeight_;
+    foldTween_ =
+        TweenBetween(CellRect, startHeight, unfoldedHeight_ - startHeight, unfoldedHeight_ / ZhedieSpeed,
+                     [this](float height) {
+                         CellRect->SetHeight(height);
+                         Get<RectTransform>()->SetHeight(BattleEndCellRectHeight + height);
+                     })
+            .RealTime()
+            .OnComplete([this] { RoundCellParent->object->SetActive(roundCellParentIsShow); });
 }
 
 // ---- The match ----
 
 void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& rounds,
                                          std::function<void()> onClose) {
-    close_ = GuaranteedCallback(std::move(onClose));
+    onClose_ = GuaranteedCallback(std::move(onClose));
     DrawGroundScene(false);
     Appear(object, true);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
@@ -130,17 +131,17 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
     ReportOnce("tutorial_step_3-14");
 }
 
-void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate) {
+void HudUI_Hunt_BattleEndPanel::GuideInitData(int killScore, int precisionScore, E_ShootEvaluate verdict) {
     DrawGroundScene(false);
     Appear(object, true);
     GuideAIInfo->SetActive(false);
     ChatBtn2->SetActive(false);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
-    PlayerScoer->text = Grouped(score + scorePre);
+    PlayerScoer->text = Grouped(killScore + precisionScore);
     ShowResult(MatchResult::Won);
     Title->text = Words("hud_first_prey"); // there was no rival to beat
-    battleEndCells.At(0).Show(RoundScores(RoundLine{kTutorialPrey, score + scorePre, 0, evaluate, {}, false}),
-                              0);
+    battleEndCells.At(0).Show(
+        RoundScores(RoundLine{kTutorialPrey, killScore + precisionScore, 0, verdict, {}, false}), 0);
 }
 
 void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
@@ -148,15 +149,15 @@ void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
     Title->text = result == MatchResult::Won    ? Words("hud_win")
                   : result == MatchResult::Lost ? FormatText(Words("hud_lose"), HunterFace::Rival().name)
                                                 : Words("hud_draw");
-    ShowAll(PlayerWin, result == MatchResult::Won);
-    ShowAll(AIWin, result == MatchResult::Lost);
+    SetAllActive(PlayerWin, result == MatchResult::Won);
+    SetAllActive(AIWin, result == MatchResult::Lost);
     if (result != MatchResult::Draw) PlayUISound(result == MatchResult::Won ? "guanqshengli" : "guanqshibai");
 }
 
 void HudUI_Hunt_BattleEndPanel::Close() {
     PlayUISound("tongyonganniu");
     if (!IsTutorial()) {
-        GmaeFinalPanel->InitData(close_.Release());
+        GmaeFinalPanel->InitData(onClose_.Release());
     } else {
         DrawGroundScene(true);
         UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);

@@ -33,7 +33,7 @@ class HudUI_Hunt_ruondCell : public Component {
             PrayName, PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon, GuideAIInfo)
 
   private:
-    const std::shared_ptr<Sprite>& Mark(E_ShootEvaluate evaluate) const;
+    const std::shared_ptr<Sprite>& VerdictIcon(E_ShootEvaluate verdict) const;
 };
 
 class RoundCellParent : public Component {
@@ -64,7 +64,7 @@ class HudUI_Hunt_BattleEndCell : public Component {
     float BattleEndCellRectHeight = 330;
     float ZhedieSpeed = 1000; // canvas units a second
 
-    void Show(const RoundScores& round, int index);
+    void Show(const RoundScores& round, int roundIndex);
     void ShowRuondCellList();
 
     REFLECT(HudUI_Hunt_BattleEndCell, Component, PlayerScoer, AIScoer, Round, PlayerIcon, AIIcon, GuideAIInfo,
@@ -73,8 +73,8 @@ class HudUI_Hunt_BattleEndCell : public Component {
 
   private:
     ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
-    Tween fold_;
-    float height_ = 0; // height of the unfolded list
+    Tween foldTween_;
+    float unfoldedHeight_ = 0; // height of the unfolded list
     bool roundCellParentIsShow = false;
 };
 
@@ -91,11 +91,11 @@ class HudUI_Hunt_BattleEndPanel : public Component {
 
     void InitData(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose);
     // The result of the tutorial: one animal, no rival, and nothing to win.
-    void GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate);
+    void GuideInitData(int killScore, int precisionScore, E_ShootEvaluate verdict);
     void Close();
 
     // Does nothing after `Close`, which passes the callback on to the next panel.
-    void OnDisabled() override { close_.Call(); }
+    void OnDisabled() override { onClose_.Call(); }
 
     REFLECT(HudUI_Hunt_BattleEndPanel, Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer,
             AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2, BattleEndCell,
@@ -105,7 +105,7 @@ class HudUI_Hunt_BattleEndPanel : public Component {
     void ShowResult(MatchResult result);
 
     ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent};
-    GuaranteedCallback close_;
+    GuaranteedCallback onClose_;
 };
 
 } // namespace game

@@ -30,50 +30,50 @@ void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
 
 void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>& animals,
                                               std::function<void()> onClose) {
-    lesson_.reset();
-    close_ = GuaranteedCallback(std::move(onClose));
-    Open(animals);
+    tutorialResult_.reset();
+    onClose_ = GuaranteedCallback(std::move(onClose));
+    ShowTurnResult(animals);
     ReportTurn();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
                           GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {
-    lesson_ = Lesson();
+    tutorialResult_ = TutorialResult();
     for (const AiHitShootInfo& animal : animals)
         if (IsAnimal(animal) && !animal.Scores.empty())
-            lesson_ = {animal.ScoreKill, animal.ScorePrecision, animal.Evaluate};
-    Open(animals);
+            tutorialResult_ = {animal.ScoreKill, animal.ScorePrecision, animal.Evaluate};
+    ShowTurnResult(animals);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals) {
-    closing_.Stop();
+void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShootInfo>& animals) {
+    closeRoutine_.Stop();
     Appear(object, true);
-    for (const Ref<SceneObject>& rivals : {GuideAIScore, GuideLead}) rivals->SetActive(!lesson_);
+    for (const Ref<SceneObject>& each : {GuideAIScore, GuideLead}) each->SetActive(!tutorialResult_);
     ShowAnimals(animals);
     ShowHunters();
-    CountScore(ScoreOf(animals));
+    AddTurnScore(ScoreOf(animals));
     DrawGroundScene(false);
     PlayUISound("BOSSqiehuan");
-    closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : CloseAfterTimeout());
+    closeRoutine_ = StartRoutine(this, pendingReplays_ == 0 ? Close(5) : CloseAfterTimeout());
     TapHint->SetActive(false);
-    tap_.Stop();
-    tap_ = StartRoutine(this, CloseOnTap());
+    tapRoutine_.Stop();
+    tapRoutine_ = StartRoutine(this, CloseOnTap());
     CloseForm(); // all replays may have ended before the panel opened
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animals) {
-    const float above = animals.size() == 1 ? 420 : animals.size() == 2 ? 200 : 100;
-    CellParent->Get<LayoutGroup>()->padding.y = above;
-    ScrollRect->vertical = above == 100;
-    kills_ = 0;
-    size_t shown = 0;
+    const float topPadding = animals.size() == 1 ? 420 : animals.size() == 2 ? 200 : 100;
+    CellParent->Get<LayoutGroup>()->padding.y = topPadding;
+    ScrollRect->vertical = topPadding == 100;
+    pendingReplays_ = 0;
+    size_t cellCount = 0;
     for (const AiHitShootInfo& animal : animals) {
         if (animal.AIID == 0) continue; // the entry for the misses
-        cells_.At(shown++).Show(animal);
-        kills_ += IsKill(animal.Evaluate);
+        cells_.At(cellCount++).Show(animal);
+        pendingReplays_ += IsKill(animal.Evaluate);
     }
-    cells_.HideFrom(shown);
+    cells_.HideFrom(cellCount);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
@@ -88,43 +88,43 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
     TurnEdge->color = TurnIconEdge->color = Plus->color = AllScore->Get<Text>()->color = color;
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
+void HudUI_Hunt_BattleRoundEndPanel::AddTurnScore(int turnScore) {
     const bool isPlayer = Hunt().IsPlayerRound;
-    GamePanel->AddScore(score, isPlayer);
-    const int own = isPlayer ? GamePanel->scorePlayer : GamePanel->scoreRobot;
-    const int other = isPlayer ? GamePanel->scoreRobot : GamePanel->scorePlayer;
+    GamePanel->AddScore(turnScore, isPlayer);
+    const int ownScore = isPlayer ? GamePanel->scorePlayer : GamePanel->scoreRobot;
+    const int otherScore = isPlayer ? GamePanel->scoreRobot : GamePanel->scorePlayer;
     GameDebug::Log(FormatText(isPlayer ? "curRoundScore: {0}  curPlayerScore:{1} scoreDif:{2}"
                                        : "curRoundScore: {0}  curAIScore:{1} scoreDif:{2}",
-                              score, own - score, score));
-    AllScore->SetValue(0, score);
-    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(own - score, own);
-    (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(other, other);
-    BeforeNum->text = Grouped(own - score);
+                              turnScore, ownScore - turnScore, turnScore));
+    AllScore->SetValue(0, turnScore);
+    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(ownScore - turnScore, ownScore);
+    (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(otherScore, otherScore);
+    BeforeNum->text = Grouped(ownScore - turnScore);
     OtherLabel->text = Words(isPlayer ? "word_rival" : "word_you");
-    OtherNum->text = Grouped(other);
+    OtherNum->text = Grouped(otherScore);
     OtherNum->color = isPlayer ? RivalColor : PlayerColor;
-    LeadLabel->text = Words(own >= other ? "hud_lead" : "hud_behind");
-    LeadNum->text = Grouped(std::abs(own - other));
+    LeadLabel->text = Words(ownScore >= otherScore ? "hud_lead" : "hud_behind");
+    LeadNum->text = Grouped(std::abs(ownScore - otherScore));
     LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;
 }
 
 // ---- Until the match goes on ----
 
 void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
-    if (kills_ == 0) return;
-    GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(kills_));
-    if (Hunt().BattleRoundEndAnimPlayEndCount < kills_) return;
+    if (pendingReplays_ == 0) return;
+    GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(pendingReplays_));
+    if (Hunt().BattleRoundEndAnimPlayEndCount < pendingReplays_) return;
     GameDebug::Log("BattleRoundEndAnimPlayEndCount End: ");
-    kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
-    closing_.Stop();
-    closing_ = StartRoutine(this, Close(1));
+    pendingReplays_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    closeRoutine_.Stop();
+    closeRoutine_ = StartRoutine(this, Close(1));
 }
 
 // Closes the panel if the end of a kill replay is never reported. A replay takes a few seconds.
 Routine HudUI_Hunt_BattleRoundEndPanel::CloseAfterTimeout() {
-    co_await RealSeconds(20.0f * static_cast<float>(kills_));
-    Log::Error(FormatText("the turn's result no longer waits for the replays of {0} kills", kills_));
-    kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    co_await RealSeconds(20.0f * static_cast<float>(pendingReplays_));
+    Log::Error(FormatText("the turn's result no longer waits for the replays of {0} kills", pendingReplays_));
+    pendingReplays_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     co_await Close(0);
 }
 
@@ -134,32 +134,33 @@ Routine HudUI_Hunt_BattleRoundEndPanel::CloseOnTap() {
     Appear(TapHint, true);
     auto isTap = [](const TouchEvent& touch) { return touch.phase == TouchPhase::Began; };
     while (std::ranges::none_of(Input::TouchEvents(), isTap)) co_await NextFrame();
-    kills_ = 0;
-    closing_.Stop();
-    closing_ = StartRoutine(this, Close(0));
+    pendingReplays_ = 0;
+    closeRoutine_.Stop();
+    closeRoutine_ = StartRoutine(this, Close(0));
 }
 
-Routine HudUI_Hunt_BattleRoundEndPanel::Close(float seconds) {
-    co_await Seconds(seconds);
+Routine HudUI_Hunt_BattleRoundEndPanel::Close(float delay) {
+    co_await Seconds(delay);
     AudioManager::Instance().MuteChannel(EAudioChannel::Music, false);
     DrawGroundScene(true);
-    if (lesson_) {
-        BattleEndPanel->GuideInitData(lesson_->score, lesson_->precision, lesson_->evaluate);
+    if (tutorialResult_) {
+        BattleEndPanel->GuideInitData(tutorialResult_->score, tutorialResult_->precision,
+                                      tutorialResult_->verdict);
         AudioManager::Instance().StopLayer(EAudioLayer::BGM);
     }
     Appear(object, false);
-    close_.Call();
+    onClose_.Call();
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ReportTurn() const {
-    static constexpr std::pair<const char*, const char*> kSteps[] = {
+    static constexpr std::pair<const char*, const char*> kStepNames[] = {
         {"tutorial_step_3-2", "tutorial_step_3-3"},   {"tutorial_step_3-4", "tutorial_step_3-5"},
         {"tutorial_step_3-6", "tutorial_step_3-7"},   {"tutorial_step_3-8", "tutorial_step_3-9"},
         {"tutorial_step_3-10", "tutorial_step_3-11"}, {"tutorial_step_3-12", "tutorial_step_3-13"}};
-    size_t turn = static_cast<size_t>(Hunt().CurNodeIndex * 2 + Hunt().IsPlayerRound);
-    if (turn >= std::size(kSteps)) return;
-    ReportOnce(kSteps[turn].first);
-    ReportOnce(kSteps[turn].second);
+    size_t turnIndex = static_cast<size_t>(Hunt().CurNodeIndex * 2 + Hunt().IsPlayerRound);
+    if (turnIndex >= std::size(kStepNames)) return;
+    ReportOnce(kStepNames[turnIndex].first);
+    ReportOnce(kStepNames[turnIndex].second);
 }
 
 } // namespace game

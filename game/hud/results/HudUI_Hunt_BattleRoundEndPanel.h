@@ -36,7 +36,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
     void GuideInitData(const std::vector<AiHitShootInfo>& animals);
 
     void OnCreated() override;
-    void OnDisabled() override { close_.Call(); } // also if other code hides the panel
+    void OnDisabled() override { onClose_.Call(); } // also if other code hides the panel
 
     REFLECT(HudUI_Hunt_BattleRoundEndPanel, Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
@@ -45,25 +45,25 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
             RivalColor, GainColor, TapHint)
 
   private:
-    void Open(const std::vector<AiHitShootInfo>& animals);
+    void ShowTurnResult(const std::vector<AiHitShootInfo>& animals);
     void ShowHunters();
     void ShowAnimals(const std::vector<AiHitShootInfo>& animals);
-    void CountScore(int score);
+    void AddTurnScore(int turnScore);
     void CloseForm(); // called after each kill replay; closes the panel after the last one
-    Routine Close(float seconds);
+    Routine Close(float delay);
     Routine CloseAfterTimeout();
     Routine CloseOnTap();
     void ReportTurn() const;
 
     ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
-    GuaranteedCallback close_;
-    RoutineHandle closing_, tap_;
-    int kills_ = 0; // number of kill replays to wait for
-    struct Lesson { // the tutorial's result, for `BattleEndPanel`
+    GuaranteedCallback onClose_;
+    RoutineHandle closeRoutine_, tapRoutine_;
+    int pendingReplays_ = 0; // number of kill replays to wait for
+    struct TutorialResult {  // the tutorial's result, for `BattleEndPanel`
         int score = 0, precision = 0;
-        E_ShootEvaluate evaluate{};
+        E_ShootEvaluate verdict{};
     };
-    std::optional<Lesson> lesson_;
+    std::optional<TutorialResult> tutorialResult_;
 };
 
 } // namespace game

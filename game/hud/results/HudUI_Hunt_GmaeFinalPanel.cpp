@@ -32,11 +32,11 @@ REGISTER_COMPONENT(HudUI_Hunt_GmaeFinalPanel)
 namespace {
 
 // Returns the rival's comment in quotation marks. Empty if the rival is muted, or has only an emoji to say.
-std::string LastWord(MatchResult result) {
+std::string RivalComment(MatchResult result) {
     const auto& rival = Hunt().HunterRobot;
     if (!rival || !HuntChat::RivalMaySpeak()) return "";
-    auto mood = RobotChat::Mood(
-        rival->FriendlyNum, {.state = E_AIChatState::AllRoundScore, .allScore = result == MatchResult::Lost});
+    auto mood = RobotChat::Mood(rival->FriendlyNum, {.state = E_AIChatState::AllRoundScore,
+                                                     .hasPlayerLost = result == MatchResult::Lost});
     const std::string phrase = mood ? RobotChat::Says(*mood, false).phrase : "";
     return phrase.empty() ? "" : "“" + Words(phrase) + "”";
 }
@@ -49,11 +49,11 @@ void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std
 } // namespace
 
 void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
-    close_ = GuaranteedCallback(std::move(onClose));
+    onClose_ = GuaranteedCallback(std::move(onClose));
     const auto& ground = Hunt().HuntingGround;
     if (!ground) {
         Log::Error("HudUI_Hunt_GmaeFinalPanel: no ground was hunted on");
-        return close_.Call();
+        return onClose_.Call();
     }
     Chat->CloseChatNow();
     Tasks().CheckShowPopup();
@@ -62,21 +62,21 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     PlayUISound("BOSSjinru");
 
     const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
-    const Settlement& settled = LastSettlement();
-    const MatchResult result = settled.result;
+    const Settlement& settlement = LastSettlement();
+    const MatchResult result = settlement.result;
     player.ShowHead(PlayerIcon);
     rival.ShowHead(AIIcon);
     player.ShowName(PlayerName);
     rival.ShowName(AIName);
-    Word->text = LastWord(result);
-    PlayerAllScoer->SetValue(settled.playerBefore, settled.playerBefore);
-    AIAllScoer->SetValue(settled.robotBefore, settled.robotBefore);
-    ShowChange(PlayerAddScoerObj, PlayerAddScoer, settled.playerScore);
-    ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settled.playerMoney);
-    ShowChange(AIAddScoerObj, AIAddScoer, settled.robotScore);
-    ShowChange(AIAddMoneyObj, AIAddMoney, settled.robotMoney);
-    PlayerStar->color = PlayerAddScoer->color = ColorOf(settled.playerScore);
-    AIStar->color = AIAddScoer->color = ColorOf(settled.robotScore);
+    Word->text = RivalComment(result);
+    PlayerAllScoer->SetValue(settlement.playerBefore, settlement.playerBefore);
+    AIAllScoer->SetValue(settlement.robotBefore, settlement.robotBefore);
+    ShowChange(PlayerAddScoerObj, PlayerAddScoer, settlement.playerScore);
+    ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settlement.playerMoney);
+    ShowChange(AIAddScoerObj, AIAddScoer, settlement.robotScore);
+    ShowChange(AIAddMoneyObj, AIAddMoney, settlement.robotMoney);
+    PlayerStar->color = PlayerAddScoer->color = ColorOf(settlement.playerScore);
+    AIStar->color = AIAddScoer->color = ColorOf(settlement.robotScore);
     RivalWins->plain = true;
     RivalWins->text = FormatText(Words("hud_lose"), rival.name);
     for (const Ref<SceneObject>& effect : PlayerWinEffect) effect->SetActive(result == MatchResult::Won);
@@ -84,10 +84,10 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     Draw->SetActive(result == MatchResult::Draw);
     for (const Ref<SceneObject>& panel : ClosePanels) Appear(panel, false);
 
-    ShowGround(*ground, settled.groundBefore);
+    ShowGround(*ground, settlement.groundBefore);
     ShowChest(result);
-    if (result != MatchResult::Draw) StartRoutine(this, CountScores(settled));
-    StartRoutine(this, ShowClose());
+    if (result != MatchResult::Draw) StartRoutine(this, AnimateScores(settlement));
+    StartRoutine(this, ShowCloseButton());
     ReportOnce("tutorial_step_3-16");
 }
 
@@ -95,7 +95,7 @@ Color HudUI_Hunt_GmaeFinalPanel::ColorOf(const std::string& change) const {
     return change.starts_with('-') ? LossColor : GainColor;
 }
 
-void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int before) {
+void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int oldScore) {
     CurChapter->text = Words(ground.GroundName);
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
@@ -104,61 +104,61 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     // be 0, and players could think that this win has brought nothing.
     WinAdd->object->Parent()->SetActive(ScoreOn(ground) < ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
-    Slider->SetValue(static_cast<float>(before));
+    Slider->SetValue(static_cast<float>(oldScore));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();
-    auto write = [label = SliderNum, most = ground.MaxScore](int score) {
-        label->text = Grouped(std::min(score, most)) + "/" + Grouped(most);
+    auto showScore = [label = SliderNum, maxScore = ground.MaxScore](int score) {
+        label->text = Grouped(std::min(score, maxScore)) + "/" + Grouped(maxScore);
     };
-    write(before);
-    TweenBetween(SliderNum, before, ScoreOn(ground), 1, write).Delay(1.5f).RealTime();
+    showScore(oldScore);
+    TweenBetween(SliderNum, oldScore, ScoreOn(ground), 1, showScore).Delay(1.5f).RealTime();
 
-    auto opened = Row<HuntingGround>(LastSettlement().opened);
-    Opened->SetActive(opened != nullptr);
-    if (opened) {
-        OpenedName->text = Words(opened->Name);
-        OpenedPrize->text = Grouped(opened->Award);
+    auto openedGround = Row<HuntingGround>(LastSettlement().opened);
+    Opened->SetActive(openedGround != nullptr);
+    if (openedGround) {
+        OpenedName->text = Words(openedGround->Name);
+        OpenedPrize->text = Grouped(openedGround->Award);
         Next->SetActive(false);
         return AllOpen->SetActive(false);
     }
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const HuntingGround* next = nullptr;
-    for (const auto& other : HunterMissionController::Instance().HunterMission)
-        if (!next && !hunter.IsGroundOpen(*other)) next = other.get();
-    Next->SetActive(next);
-    AllOpen->SetActive(!next);
-    if (!next) return;
-    NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
+    const HuntingGround* nextGround = nullptr;
+    for (const auto& candidate : HunterMissionController::Instance().HunterMission)
+        if (!nextGround && !hunter.IsGroundOpen(*candidate)) nextGround = candidate.get();
+    Next->SetActive(nextGround);
+    AllOpen->SetActive(!nextGround);
+    if (!nextGround) return;
+    NextName->text = FormatText(Words("hud_next_ground"), Words(nextGround->Name));
     // Shows the points that are missing, not the total. Next to this ground's bar, the total would be taken
     // for the bar's maximum.
-    NextScore->text = FormatText(Words("hunt_120"), Grouped(next->UnlockScore - hunter.HunterScore), 0);
+    NextScore->text = FormatText(Words("hunt_120"), Grouped(nextGround->UnlockScore - hunter.HunterScore), 0);
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
-    int& won = Hunt().GameFinaShowChestId;
-    PlayerAddAwardBox->SetActive(won != -1);
-    NoRoom->SetActive(won == -1 && result != MatchResult::Lost); // no slot for a chest was free
-    if (won == -1 || result == MatchResult::Lost) return;
-    auto chest = Row<HuntingChest>(won);
+    int& wonChestId = Hunt().GameFinaShowChestId;
+    PlayerAddAwardBox->SetActive(wonChestId != -1);
+    NoRoom->SetActive(wonChestId == -1 && result != MatchResult::Lost); // no slot for a chest was free
+    if (wonChestId == -1 || result == MatchResult::Lost) return;
+    auto chest = Row<HuntingChest>(wonChestId);
     for (const Ref<Image>& icon : {AwardBoxIcon, AIAwardBoxIcon})
         ShowPicture(icon, chest ? kChestPictures.Of(chest->icon) : "");
     AwardBoxName->text = Words(chest ? chest->name : "hud_chest");
-    won = -1;
+    wonChestId = -1;
 }
 
-Routine HudUI_Hunt_GmaeFinalPanel::CountScores(Settlement settled) {
+Routine HudUI_Hunt_GmaeFinalPanel::AnimateScores(Settlement settlement) {
     co_await RealSeconds(1.5f);
     PlayUISound("Reward1");
-    PlayerAllScoer->SetValue(settled.playerBefore, settled.playerAfter);
-    AIAllScoer->SetValue(settled.robotBefore, settled.robotAfter);
+    PlayerAllScoer->SetValue(settlement.playerBefore, settlement.playerAfter);
+    AIAllScoer->SetValue(settlement.robotBefore, settlement.robotAfter);
 }
 
-Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
+Routine HudUI_Hunt_GmaeFinalPanel::ShowCloseButton() {
     co_await RealSeconds(2);
     Appear(CloseClick, true);
 }
 
 void HudUI_Hunt_GmaeFinalPanel::OnDisabled() {
-    close_.Call();
+    onClose_.Call();
     object->SetActive(false); // so that it is still hidden in the next hunt
 }
 
@@ -166,14 +166,14 @@ void HudUI_Hunt_GmaeFinalPanel::Close() {
     ReportOnce("tutorial_step_3-17");
     DrawGroundScene(true);
     CloseClick->SetActive(false);
-    close_.Call(); // the panel stays visible until the loading screen covers it
+    onClose_.Call(); // the panel stays visible until the loading screen covers it
 }
 
 void HudUI_Hunt_GmaeFinalPanel::AgainClick() {
     AgainBtn->interactable = false;
     Appear(Qipao, true);
-    static const std::vector<const char*> kAnswers{"rematch_1", "rematch_2", "rematch_3", "rematch_4"};
-    QipaoText->text = Words(Random::Pick(kAnswers));
+    static const std::vector<const char*> kRematchAnswers{"rematch_1", "rematch_2", "rematch_3", "rematch_4"};
+    QipaoText->text = Words(Random::Pick(kRematchAnswers));
 }
 
 } // namespace game

@@ -60,12 +60,12 @@ class HudUI_Hunt_GmaeFinalPanel : public Component {
 
   private:
     Color ColorOf(const std::string& change) const;
-    void ShowGround(const HuntingGround& ground, int before); // `before`: the score from which the bar grows
+    void ShowGround(const HuntingGround& ground, int oldScore); // the bar grows from `oldScore`
     void ShowChest(MatchResult result);
-    Routine CountScores(Settlement settled);
-    Routine ShowClose();
+    Routine AnimateScores(Settlement settlement);
+    Routine ShowCloseButton();
 
-    GuaranteedCallback close_;
+    GuaranteedCallback onClose_;
 };
 
 } // namespace game

@@ -8,19 +8,20 @@ namespace game {
 
 RoundScores::RoundScores(const HuntRoundInfo& round)
     : player(ScoreOf(round.Player_AiHitShootInfos)), robot(ScoreOf(round.AI_AiHitShootInfos)) {
-    for (const AiHitShootInfo& own : round.Player_AiHitShootInfos) {
-        if (!IsAnimal(own)) continue;
+    for (const AiHitShootInfo& playerHits : round.Player_AiHitShootInfos) {
+        if (!IsAnimal(playerHits)) continue;
         RoundLine& line = lines.emplace_back();
-        line.preyID = own.AIID;
-        line.player = own.Scores.empty() ? 0 : ScoreOf(own);
-        line.playerEvaluate = own.Evaluate;
+        line.preyID = playerHits.AIID;
+        line.player = playerHits.Scores.empty() ? 0 : ScoreOf(playerHits);
+        line.playerVerdict = playerHits.Evaluate;
         // Each list is in the order in which that hunter hit the animals.
-        const std::vector<AiHitShootInfo>& others = round.AI_AiHitShootInfos;
-        auto other = std::ranges::find_if(
-            others, [&](const auto& info) { return info.AIID == own.AIID && info.AiPath == own.AiPath; });
-        if (other == others.end()) continue;
-        line.robot = other->Scores.empty() ? 0 : ScoreOf(*other);
-        line.robotEvaluate = other->Evaluate;
+        const std::vector<AiHitShootInfo>& robotList = round.AI_AiHitShootInfos;
+        auto robotHits = std::ranges::find_if(robotList, [&](const auto& info) {
+            return info.AIID == playerHits.AIID && info.AiPath == playerHits.AiPath;
+        });
+        if (robotHits == robotList.end()) continue;
+        line.robot = robotHits->Scores.empty() ? 0 : ScoreOf(*robotHits);
+        line.robotVerdict = robotHits->Evaluate;
     }
 }
 

@@ -8,7 +8,7 @@ namespace game {
 // The points of both hunters for one animal.
 struct RoundLine {
     int preyID = 0, player = 0, robot = 0;
-    E_ShootEvaluate playerEvaluate{}, robotEvaluate{};
+    E_ShootEvaluate playerVerdict{}, robotVerdict{};
     bool hasRobot = true; // false in the tutorial
 };
 
@@ -18,7 +18,7 @@ struct RoundScores {
     std::vector<RoundLine> lines;
 
     explicit RoundScores(const HuntRoundInfo& round);
-    explicit RoundScores(RoundLine only) : player(only.player), robot(only.robot), lines{only} {}
+    explicit RoundScores(RoundLine line) : player(line.player), robot(line.robot), lines{line} {}
 };
 
 } // namespace game
