@@ -24,11 +24,11 @@ void HudUI_Hunt_AnimalsCell::ShowPrey(const HuntingGround& ground,
     const auto prey = PreyOf(ground);
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->object->SetActive(i < prey.size());
-        if (i < prey.size()) cells[i]->ShowSpecies(*prey[i], ground);
+        if (i < prey.size()) cells[i]->Show(*prey[i], ground);
     }
 }
 
-void HudUI_Hunt_AnimalsCell::ShowSpecies(const HuntingPrey& prey, const HuntingGround& ground) {
+void HudUI_Hunt_AnimalsCell::Show(const HuntingPrey& prey, const HuntingGround& ground) {
     ShowPicture(Icon, kPreyPictures.Of(prey.Pic));
     ShowPicture(Ground, kGroundPictures.Of(ground.Pic));
     TextName->text = Words(prey.Name);

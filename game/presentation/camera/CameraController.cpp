@@ -6,10 +6,10 @@ REGISTER_COMPONENT(GameCamera)
 
 void CameraController::Play(PostProcessID effect, const EffectArgs& args,
                             const std::vector<Ref<GameCamera>>& cameras) {
-    const auto wanted = m_effDic.find(effect);
-    if (isPlaying || wanted == m_effDic.end()) return;
+    const auto entry = m_effDic.find(effect);
+    if (isPlaying || entry == m_effDic.end()) return;
     isPlaying = true;
-    currentEffect = wanted->second.get();
+    currentEffect = entry->second.get();
     for (const Ref<GameCamera>& camera : cameras) {
         if (!camera) continue;
         camera->SetEnabled(true);
@@ -23,16 +23,16 @@ void CameraController::Play(PostProcessID effect, const EffectArgs& args, const 
 }
 
 void CameraController::Play(PostProcessID effect, const EffectArgs& args,
-                            const std::vector<std::string>& cameras) {
-    std::vector<Ref<GameCamera>> known;
-    for (const std::string& name : cameras)
+                            const std::vector<std::string>& cameraNames) {
+    std::vector<Ref<GameCamera>> foundCameras;
+    for (const std::string& name : cameraNames)
         if (const auto camera = cameraList.find(name); camera != cameraList.end())
-            known.push_back(camera->second);
-    Play(effect, args, known);
+            foundCameras.push_back(camera->second);
+    Play(effect, args, foundCameras);
 }
 
-void CameraController::Play(PostProcessID effect, const EffectArgs& args, const std::string& camera) {
-    Play(effect, args, std::vector{camera});
+void CameraController::Play(PostProcessID effect, const EffectArgs& args, const std::string& cameraName) {
+    Play(effect, args, std::vector{cameraName});
 }
 
 void CameraController::Stop() {
@@ -72,14 +72,15 @@ void GameCamera::OnDisabled() {
 }
 
 void GameCamera::OnDestroyed() {
-    auto& known = CameraController::Instance().cameraList;
-    if (const auto entry = known.find(object->name); entry != known.end() && entry->second == this)
-        known.erase(entry);
+    auto& cameras = CameraController::Instance().cameraList;
+    if (const auto entry = cameras.find(object->name); entry != cameras.end() && entry->second == this)
+        cameras.erase(entry);
 }
 
-void GameCamera::OnDrawn(Camera& drawn) {
-    CameraController& effects = CameraController::Instance();
-    if (effects.currentEffect && effects.currentEffect->material) effects.OnRenderImage(picture_.Take(drawn));
+void GameCamera::OnDrawn(Camera& drawnCamera) {
+    CameraController& controller = CameraController::Instance();
+    if (controller.currentEffect && controller.currentEffect->material)
+        controller.OnRenderImage(cameraPicture_.Take(drawnCamera));
 }
 
 } // namespace game

@@ -39,8 +39,8 @@ class CameraController : public Singleton<CameraController> {
     // Ignored while another effect plays.
     void Play(PostProcessID effect, const EffectArgs& args, const std::vector<Ref<GameCamera>>& cameras);
     void Play(PostProcessID effect, const EffectArgs& args, const Ref<GameCamera>& camera);
-    void Play(PostProcessID effect, const EffectArgs& args, const std::vector<std::string>& cameras);
-    void Play(PostProcessID effect, const EffectArgs& args, const std::string& camera);
+    void Play(PostProcessID effect, const EffectArgs& args, const std::vector<std::string>& cameraNames);
+    void Play(PostProcessID effect, const EffectArgs& args, const std::string& cameraName);
     void Stop();
     void Stop(const PostProcessingBase& effect); // does nothing if another effect is playing
     void ClearEffect();
@@ -48,19 +48,20 @@ class CameraController : public Singleton<CameraController> {
 
     template <class T>
     Ref<T> GetCameraPrefab(const std::string& name, const Ref<SceneObject>& parent) {
-        const auto known = m_prefab.find(name);
-        return known == m_prefab.end() ? nullptr : Instantiate(known->second, parent)->template Get<T>();
+        const auto found = m_prefab.find(name);
+        return found == m_prefab.end() ? nullptr : Instantiate(found->second, parent)->template Get<T>();
     }
     template <class T>
     Ref<T> GetCameraPrefab(const std::string& name, Vector3 position) {
-        const Ref<T> made = GetCameraPrefab<T>(name, nullptr);
-        if (made) made->transform->SetPosition(position), made->transform->SetRotation(kIdentity);
-        return made;
+        const Ref<T> newCamera = GetCameraPrefab<T>(name, nullptr);
+        if (newCamera)
+            newCamera->transform->SetPosition(position), newCamera->transform->SetRotation(kIdentity);
+        return newCamera;
     }
     template <class T>
     T* GetPostProcessing(PostProcessID effect) const {
-        const auto known = m_effDic.find(effect);
-        return known == m_effDic.end() ? nullptr : dynamic_cast<T*>(known->second.get());
+        const auto found = m_effDic.find(effect);
+        return found == m_effDic.end() ? nullptr : dynamic_cast<T*>(found->second.get());
     }
 };
 
@@ -77,8 +78,8 @@ class GameCamera : public Component {
     REFLECT(GameCamera, Component, camera)
 
   private:
-    void OnDrawn(Camera& drawn);
-    CameraPicture picture_;
+    void OnDrawn(Camera& drawnCamera);
+    CameraPicture cameraPicture_;
 };
 
 } // namespace game

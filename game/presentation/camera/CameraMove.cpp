@@ -15,58 +15,60 @@ namespace {
 // Each view starts and ends at rest, which hides the cut to the next one.
 constexpr Ease kEasing = Ease::InOutSine;
 
-const CameraMoveConfig::CameraInfo& View(const CameraMoveConfig& config, int scene, int view) {
-    return config.sceneInfo.at(static_cast<size_t>(scene)).cameraInfo.at(static_cast<size_t>(view));
+const CameraMoveConfig::CameraInfo& ViewAt(const CameraMoveConfig& config, int sceneIndex, int viewIndex) {
+    return config.sceneInfo.at(static_cast<size_t>(sceneIndex)).cameraInfo.at(static_cast<size_t>(viewIndex));
 }
-int Next(const CameraMoveConfig& config, int scene, int view) {
-    return (view + 1) % static_cast<int>(config.sceneInfo.at(static_cast<size_t>(scene)).cameraInfo.size());
+int NextViewIndex(const CameraMoveConfig& config, int sceneIndex, int viewIndex) {
+    return (viewIndex + 1) %
+           static_cast<int>(config.sceneInfo.at(static_cast<size_t>(sceneIndex)).cameraInfo.size());
 }
 
 } // namespace
 
-bool CameraMove::IsLoaded(const std::string& scene) const {
-    for (const SceneObject* above = object->Parent(); above; above = above->Parent())
-        if (above->name == scene) return true;
+bool CameraMove::IsLoaded(const std::string& sceneName) const {
+    for (const SceneObject* ancestor = object->Parent(); ancestor; ancestor = ancestor->Parent())
+        if (ancestor->name == sceneName) return true;
     return std::ranges::any_of(World::Current().Scenes(),
-                               [&](const auto& each) { return each->name == scene; });
+                               [&](const auto& each) { return each->name == sceneName; });
 }
 
 void CameraMove::Refresh() {
     if (!config) return;
-    for (int scene = 0; scene < std::ssize(config->sceneInfo); ++scene) {
-        const auto& info = config->sceneInfo[static_cast<size_t>(scene)];
-        if (info.cameraInfo.empty() || !IsLoaded(info.sceneName)) continue;
-        const auto& first = info.cameraInfo.front();
-        transform->SetLocalPosition(first.positionFrom);
-        transform->SetLocalRotation(FromEuler(first.rotationFrom));
-        if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = first.cameraView;
-        PlayMove(scene, 0);
-        PlayRotate(scene, 0);
+    for (int sceneIndex = 0; sceneIndex < std::ssize(config->sceneInfo); ++sceneIndex) {
+        const auto& scene = config->sceneInfo[static_cast<size_t>(sceneIndex)];
+        if (scene.cameraInfo.empty() || !IsLoaded(scene.sceneName)) continue;
+        const auto& firstView = scene.cameraInfo.front();
+        transform->SetLocalPosition(firstView.positionFrom);
+        transform->SetLocalRotation(FromEuler(firstView.rotationFrom));
+        if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = firstView.cameraView;
+        PlayMove(sceneIndex, 0);
+        PlayRotate(sceneIndex, 0);
     }
 }
 
-void CameraMove::PlayMove(int scene, int view) {
-    const auto& info = View(*config, scene, view);
+void CameraMove::PlayMove(int sceneIndex, int viewIndex) {
+    const auto& currentView = ViewAt(*config, sceneIndex, viewIndex);
     tweener.Kill();
-    tweener = TweenLocalPosition(transform, info.positionTo, info.moveTime)
+    tweener = TweenLocalPosition(transform, currentView.positionTo, currentView.moveTime)
                   .Eased(kEasing)
-                  .OnComplete([this, scene, next = Next(*config, scene, view)] {
-                      const auto& info = View(*config, scene, next);
-                      if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = info.cameraView;
-                      transform->SetLocalPosition(info.positionFrom);
-                      PlayMove(scene, next);
+                  .OnComplete([this, sceneIndex, nextIndex = NextViewIndex(*config, sceneIndex, viewIndex)] {
+                      const auto& nextView = ViewAt(*config, sceneIndex, nextIndex);
+                      if (const Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = nextView.cameraView;
+                      transform->SetLocalPosition(nextView.positionFrom);
+                      PlayMove(sceneIndex, nextIndex);
                   });
 }
 
-void CameraMove::PlayRotate(int scene, int view) {
-    const auto& info = View(*config, scene, view);
+void CameraMove::PlayRotate(int sceneIndex, int viewIndex) {
+    const auto& currentView = ViewAt(*config, sceneIndex, viewIndex);
     tweenerRotate.Kill();
-    tweenerRotate = TweenLocalRotation(transform, FromEuler(info.rotationTo), info.moveTime)
-                        .Eased(kEasing)
-                        .OnComplete([this, scene, next = Next(*config, scene, view)] {
-                            transform->SetLocalRotation(FromEuler(View(*config, scene, next).rotationFrom));
-                            PlayRotate(scene, next);
-                        });
+    tweenerRotate =
+        TweenLocalRotation(transform, FromEuler(currentView.rotationTo), currentView.moveTime)
+            .Eased(kEasing)
+            .OnComplete([this, sceneIndex, nextIndex = NextViewIndex(*config, sceneIndex, viewIndex)] {
+                transform->SetLocalRotation(FromEuler(ViewAt(*config, sceneIndex, nextIndex).rotationFrom));
+                PlayRotate(sceneIndex, nextIndex);
+            });
 }
 
 void CameraMove::OnEnabled() {

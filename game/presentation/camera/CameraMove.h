@@ -35,8 +35,8 @@ class CameraMove : public Component {
     // Starts with the first view of the entry in `config` whose scene is loaded. If the scenes of several
     // entries are loaded, uses the last of these entries.
     void Refresh();
-    void PlayMove(int scene, int view);
-    void PlayRotate(int scene, int view);
+    void PlayMove(int sceneIndex, int viewIndex);
+    void PlayRotate(int sceneIndex, int viewIndex);
 
     void OnEnabled() override; // continues where it was paused
     void OnStarted() override { Refresh(); }
@@ -45,7 +45,7 @@ class CameraMove : public Component {
     REFLECT(CameraMove, Component, config)
 
   private:
-    bool IsLoaded(const std::string& scene) const;
+    bool IsLoaded(const std::string& sceneName) const;
 };
 
 } // namespace game

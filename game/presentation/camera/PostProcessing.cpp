@@ -8,9 +8,9 @@ namespace game {
 namespace {
 
 template <class T>
-void Take(const EffectArgs& args, size_t index, T& value) {
+void ReadArgument(const EffectArgs& args, size_t index, T& value) {
     if (index < args.size())
-        if (const T* given = std::any_cast<T>(&args[index])) value = *given;
+        if (const T* argument = std::any_cast<T>(&args[index])) value = *argument;
 }
 
 } // namespace
@@ -19,7 +19,7 @@ PostProcessingBase::PostProcessingBase(PostProcessID id)
     : name(id), material(ImageMaterial::Load(FormatText("Assets/HotRes/Shader/{0}", id))) {}
 
 PostProcessingBase::~PostProcessingBase() {
-    moving_.Kill();
+    valueTween_.Kill();
 }
 
 void PostProcessingBase::OnRenderImage(RenderTexture& source) {
@@ -33,22 +33,23 @@ void PostProcessingBase::Play(const EffectArgs&) {
 }
 
 void PostProcessingBase::Stop() {
-    moving_.Kill();
+    valueTween_.Kill();
     m_complete = true;
 }
 
-void PostProcessingBase::Move(float& value, float to, float seconds) {
-    moving_.Kill();
-    moving_ = TweenBetween(nullptr, value, to, seconds, [&value](float now) { value = now; })
-                  .RealTime()
-                  .OnComplete([this] { CameraController::Instance().Stop(*this); });
+void PostProcessingBase::AnimateValue(float& value, float target, float seconds) {
+    valueTween_.Kill();
+    valueTween_ =
+        TweenBetween(nullptr, value, target, seconds, [&value](float newValue) { value = newValue; })
+            .RealTime()
+            .OnComplete([this] { CameraController::Instance().Stop(*this); });
 }
 
 // ---- Radial blur ----
 
 void RadiaBlur::Play(const EffectArgs& args) {
-    Take(args, 0, blurFactor);
-    Take(args, 1, blurCenter);
+    ReadArgument(args, 0, blurFactor);
+    ReadArgument(args, 1, blurCenter);
     PostProcessingBase::Play(args);
 }
 void RadiaBlur::SetValues() {
@@ -59,14 +60,14 @@ void RadiaBlur::SetValues() {
 // ---- Gaussian blur, limited by a mask ----
 
 void GoisBulr::Play(const EffectArgs& args) {
-    float to = value, seconds = 0;
-    Take(args, 0, to);
-    Take(args, 1, seconds);
+    float target = value, seconds = 0;
+    ReadArgument(args, 0, target);
+    ReadArgument(args, 1, seconds);
     std::shared_ptr<Texture> mask;
-    Take(args, 2, mask);
+    ReadArgument(args, 2, mask);
     if (material) material->SetTexture("_MaskTexure", mask ? mask : Texture::White());
     PostProcessingBase::Play(args);
-    Move(value, to, seconds);
+    AnimateValue(value, target, seconds);
 }
 void GoisBulr::Stop() {
     PostProcessingBase::Stop();
@@ -79,33 +80,33 @@ void GoisBulr::SetValues() {
 // ---- Bloom ----
 
 void Bloom::Play(const EffectArgs& args) {
-    constexpr float kRest = 0.5f;
+    constexpr float kFinalFactor = 0.5f;
     float seconds = 0.3f;
-    Take(args, 0, seconds);
-    Take(args, 1, bloomFactor);
-    Take(args, 2, colorThreshold);
-    Take(args, 3, bloomColor);
-    Take(args, 4, downSample);
-    Take(args, 5, samplerScale);
+    ReadArgument(args, 0, seconds);
+    ReadArgument(args, 1, bloomFactor);
+    ReadArgument(args, 2, colorThreshold);
+    ReadArgument(args, 3, bloomColor);
+    ReadArgument(args, 4, downSample);
+    ReadArgument(args, 5, samplerScale);
     PostProcessingBase::Play(args);
-    Move(bloomFactor, kRest, seconds);
+    AnimateValue(bloomFactor, kFinalFactor, seconds);
 }
 
 void Bloom::OnRenderImage(RenderTexture& source) {
     if (!material) return;
     const int width = source.Width() >> downSample, height = source.Height() >> downSample;
-    for (auto* image : {&one_, &two_}) {
-        if (!*image) *image = std::make_shared<RenderTexture>(width, height);
-        (*image)->Resize(width, height);
+    for (auto* buffer : {&blurBuffer_, &bloomBuffer_}) {
+        if (!*buffer) *buffer = std::make_shared<RenderTexture>(width, height);
+        (*buffer)->Resize(width, height);
     }
     material->SetColor("_colorThreshold", colorThreshold);
-    material->DrawInto(*two_, source, 0); // keeps only the bright parts, at a lower resolution
-    const auto step = static_cast<float>(samplerScale);
-    material->SetVector("_offsets", {0, step, 0, 0});
-    material->DrawInto(*one_, *two_, 1);
-    material->SetVector("_offsets", {step, 0, 0, 0});
-    material->DrawInto(*two_, *one_, 1);
-    material->SetTexture("_BlurTex", two_);
+    material->DrawInto(*bloomBuffer_, source, 0); // keeps only the bright parts, at a lower resolution
+    const auto blurStep = static_cast<float>(samplerScale);
+    material->SetVector("_offsets", {0, blurStep, 0, 0});
+    material->DrawInto(*blurBuffer_, *bloomBuffer_, 1);
+    material->SetVector("_offsets", {blurStep, 0, 0, 0});
+    material->DrawInto(*bloomBuffer_, *blurBuffer_, 1);
+    material->SetTexture("_BlurTex", bloomBuffer_);
     material->SetColor("_bloomColor", bloomColor);
     material->SetFloat("_bloomFactor", bloomFactor);
     material->Draw(source, 2);

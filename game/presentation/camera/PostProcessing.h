@@ -38,11 +38,11 @@ class PostProcessingBase {
 
   protected:
     virtual void SetValues() {} // sets the shader's parameters; called in each frame
-    // Changes `value` to `to` in real time, then stops the effect.
-    void Move(float& value, float to, float seconds);
+    // Changes `value` to `target` in real time, then stops the effect.
+    void AnimateValue(float& value, float target, float seconds);
 
     bool m_complete = true;
-    Tween moving_;
+    Tween valueTween_;
 };
 
 class RadiaBlur : public PostProcessingBase {
@@ -78,7 +78,7 @@ class Bloom : public PostProcessingBase {
     void OnRenderImage(RenderTexture& source) override;
 
   private:
-    std::shared_ptr<RenderTexture> one_, two_;
+    std::shared_ptr<RenderTexture> blurBuffer_, bloomBuffer_;
 };
 
 class WaterWave : public PostProcessingBase {

@@ -42,7 +42,7 @@ class EffectController : public Singleton<EffectController> {
     Pool* PoolOf(EffectName name);
 
     std::unordered_map<EffectName, std::unique_ptr<Pool>> effectPool; // null for effects that don't exist
-    std::set<EffectName> loggedMissing_; // missing effects that are already logged
+    std::set<EffectName> missingEffects_; // effects that don't exist, already logged
 };
 
 } // namespace game

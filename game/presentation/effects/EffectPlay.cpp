@@ -6,7 +6,7 @@
 namespace game {
 
 std::shared_ptr<EffectPlay> EffectAbstract::Play() {
-    ++plays_;
+    ++playCount_;
     auto play = std::make_shared<EffectPlay>(*this);
     StartRoutine(this, EffectPlay::Run(play));
     return play;
@@ -15,7 +15,7 @@ std::shared_ptr<EffectPlay> EffectAbstract::Play() {
 Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
     EffectAbstract& effect = *self->effect; // the routine runs on the effect and ends with it
     co_await EndOfFrame();
-    if (auto call = std::move(self->onStart_)) call();
+    if (auto onStart = std::move(self->onStart_)) onStart();
     for (; self->remainLoops_ > 0; --self->remainLoops_) {
         effect.Restart();
         float time = 0;
@@ -24,12 +24,12 @@ Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
             effect.Simulate(time += self->ignoreTimeScale_ ? Time::realDt : Time::dt);
         } while (!effect.isComplete());
     }
-    if (auto call = std::move(self->onComplete_)) call();
-    if (self->isDispear_) self->Recover();
+    if (auto onComplete = std::move(self->onComplete_)) onComplete();
+    if (self->recoversAtEnd_) self->Recover();
 }
 
 void EffectPlay::Recover() {
-    if (effect && effect->Plays() == number_) EffectController::Instance().Recover(effect);
+    if (effect && effect->PlayCount() == playNumber_) EffectController::Instance().Recover(effect);
 }
 
 } // namespace game

@@ -22,7 +22,7 @@ class EffectAbstract : public Component {
   public:
     EffectName name{}; // decides the pool
     std::shared_ptr<EffectPlay> Play();
-    int Plays() const { return plays_; }
+    int PlayCount() const { return playCount_; }
 
     // ---- One loop; a play has a single loop unless `SetLoops` says otherwise ----
     virtual bool isComplete() const = 0;
@@ -35,21 +35,24 @@ class EffectAbstract : public Component {
     REFLECT(EffectAbstract, Component)
 
   private:
-    int plays_ = 0;
+    int playCount_ = 0;
 };
 
 // Ends early, without calling `OnComplete`, if the effect is deactivated.
 class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
   public:
-    explicit EffectPlay(EffectAbstract& played) : effect(&played), number_(played.Plays()) {}
+    explicit EffectPlay(EffectAbstract& playedEffect)
+        : effect(&playedEffect), playNumber_(playedEffect.PlayCount()) {}
 
     // Call these in the frame in which the play began.
-    EffectPlay& OnStart(std::function<void()> call) { return onStart_ = std::move(call), *this; }
-    EffectPlay& OnComplete(std::function<void()> call) { return onComplete_ = std::move(call), *this; }
+    EffectPlay& OnStart(std::function<void()> callback) { return onStart_ = std::move(callback), *this; }
+    EffectPlay& OnComplete(std::function<void()> callback) {
+        return onComplete_ = std::move(callback), *this;
+    }
     EffectPlay& SetUpdate(bool realTime) { return ignoreTimeScale_ = realTime, *this; }
     EffectPlay& SetLoops(int loops) { return remainLoops_ = loops, *this; }
 
-    void SetDispear(bool value) { isDispear_ = value; } // whether it returns to its pool when it ends
+    void SetDispear(bool recoversAtEnd) { recoversAtEnd_ = recoversAtEnd; } // see `Recover`
     void Recover(); // returns it to its pool now; does nothing if the effect has been played again since
 
     const Ref<EffectAbstract> effect;
@@ -58,9 +61,9 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
     friend class EffectAbstract;
     static Routine Run(std::shared_ptr<EffectPlay> self);
 
-    const int number_;
+    const int playNumber_;
     std::function<void()> onStart_, onComplete_;
-    bool ignoreTimeScale_ = false, isDispear_ = false;
+    bool ignoreTimeScale_ = false, recoversAtEnd_ = false;
     int remainLoops_ = 1;
 };
 

@@ -17,42 +17,42 @@ class ObjectPool {
 
     // Returns a free copy or a new one, at the parent's origin.
     Ref<T> GetObject(Ref<SceneObject> parent) {
-        std::erase(unused_, nullptr); // destroyed in the meantime
+        std::erase(freeCopies_, nullptr); // destroyed in the meantime
         Ref<T> copy;
-        if (unused_.empty()) {
-            copy = Copy(parent);
+        if (freeCopies_.empty()) {
+            copy = CreateCopy(parent);
         } else {
-            copy = unused_.front();
-            unused_.erase(unused_.begin());
+            copy = freeCopies_.front();
+            freeCopies_.erase(freeCopies_.begin());
             copy->object->SetParent(parent);
-            ToOrigin(copy);
+            MoveToOrigin(copy);
         }
-        used_.push_back(copy);
+        usedCopies_.push_back(copy);
         return copy;
     }
 
     void ReturnObject(Ref<T> copy) {
-        auto found = std::find(used_.begin(), used_.end(), copy);
-        if (!copy || found == used_.end()) return;
-        used_.erase(found);
-        unused_.push_back(copy);
+        auto found = std::find(usedCopies_.begin(), usedCopies_.end(), copy);
+        if (!copy || found == usedCopies_.end()) return;
+        usedCopies_.erase(found);
+        freeCopies_.push_back(copy);
     }
 
     // Creates the first copy in advance.
     void PreLoad(Ref<SceneObject> parent, bool isActive) {
-        if (!used_.empty() || !unused_.empty()) return;
-        unused_.push_back(Copy(parent));
-        unused_.back()->object->SetActive(isActive);
+        if (!usedCopies_.empty() || !freeCopies_.empty()) return;
+        freeCopies_.push_back(CreateCopy(parent));
+        freeCopies_.back()->object->SetActive(isActive);
     }
 
     // Removes the copy from the pool without destroying it.
     void RemoveObject(Ref<T> copy) {
-        std::erase(used_, copy);
-        std::erase(unused_, copy);
+        std::erase(usedCopies_, copy);
+        std::erase(freeCopies_, copy);
     }
 
     void ClearObject(bool destroy) {
-        for (auto* list : {&used_, &unused_}) {
+        for (auto* list : {&usedCopies_, &freeCopies_}) {
             for (Ref<T> copy : *list)
                 if (destroy && copy) Destroy(copy->object);
             list->clear();
@@ -60,18 +60,18 @@ class ObjectPool {
     }
 
   private:
-    Ref<T> Copy(Ref<SceneObject> parent) {
+    Ref<T> CreateCopy(Ref<SceneObject> parent) {
         Ref<T> copy = Instantiate(original_->object, parent)->template Get<T>();
-        ToOrigin(copy);
+        MoveToOrigin(copy);
         return copy;
     }
-    static void ToOrigin(Ref<T> copy) {
+    static void MoveToOrigin(Ref<T> copy) {
         copy->object->transform->SetLocalPosition(Vector3(0));
         copy->object->transform->SetLocalRotation(kIdentity);
     }
 
     Ref<T> original_;
-    std::vector<Ref<T>> unused_, used_;
+    std::vector<Ref<T>> freeCopies_, usedCopies_;
 };
 
 } // namespace game

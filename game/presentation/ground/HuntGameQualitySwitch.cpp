@@ -18,9 +18,10 @@ static EQualityItem ItemOf(const Material* material) {
 // Runs for each ground that loads, because a ground always loads with its original materials.
 void HuntGameQualitySwitch::OnStarted() {
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>(true))
-        for (size_t part = 0; part < renderer->materials.size(); ++part)
-            if (EQualityItem item = ItemOf(renderer->materials[part].get()); item != EQualityItem::Default)
-                SwitchRenders.push_back({renderer, part, item});
+        for (size_t materialIndex = 0; materialIndex < renderer->materials.size(); ++materialIndex)
+            if (EQualityItem item = ItemOf(renderer->materials[materialIndex].get());
+                item != EQualityItem::Default)
+                SwitchRenders.push_back({renderer, materialIndex, item});
     EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
         ->Register(this, &HuntGameQualitySwitch::SetQuality);
     SetQuality(Device::quality());
@@ -31,28 +32,29 @@ void HuntGameQualitySwitch::OnDestroyed() {
         ->Unregister(this, &HuntGameQualitySwitch::SetQuality);
 }
 
-void HuntGameQualitySwitch::SetQuality(Quality level) {
+void HuntGameQualitySwitch::SetQuality(Quality quality) {
     if (ObjVolume) ObjVolume->SetActive(true);
-    if (ObjLigtht) ObjLigtht->object->SetActive(level != Quality::Low);
+    if (ObjLigtht) ObjLigtht->object->SetActive(quality != Quality::Low);
     for (EQualityItem item : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice})
-        SetItemQuatliy(item, level);
+        SetItemQuatliy(item, quality);
 }
 
-void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem item, Quality level) {
+void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem item, Quality quality) {
     const QualityPath& path = item == EQualityItem::Ice    ? IcePath
                               : item == EQualityItem::Fall ? FallPath
                                                            : WaterPath;
-    std::shared_ptr<Material> wanted;
-    switch (level) {
-    case Quality::Low: wanted = path.Low; break;
+    std::shared_ptr<Material> material;
+    switch (quality) {
+    case Quality::Low: material = path.Low; break;
     case Quality::Medium:
-    case Quality::High: wanted = item == EQualityItem::Ice ? path.High : path.Middle; break;
-    case Quality::VeryHigh: wanted = path.High; break;
+    case Quality::High: material = item == EQualityItem::Ice ? path.High : path.Middle; break;
+    case Quality::VeryHigh: material = path.High; break;
     default: break;
     }
-    if (!wanted) return;
+    if (!material) return;
     for (const Surface& surface : SwitchRenders)
-        if (surface.item == item && surface.renderer) surface.renderer->SetMaterial(wanted, surface.part);
+        if (surface.item == item && surface.renderer)
+            surface.renderer->SetMaterial(material, surface.materialIndex);
 }
 
 } // namespace game

@@ -27,8 +27,8 @@ class HuntGameQualitySwitch : public Component {
     MaybeRef<SceneObject> ObjVolume; // shown at every quality
     MaybeRef<Light> ObjLigtht;       // an extra sun of this ground, off at low quality
 
-    void SetQuality(Quality level);
-    void SetItemQuatliy(EQualityItem item, Quality level);
+    void SetQuality(Quality quality);
+    void SetItemQuatliy(EQualityItem item, Quality quality);
 
     void OnStarted() override;
     void OnDestroyed() override;
@@ -38,7 +38,7 @@ class HuntGameQualitySwitch : public Component {
   private:
     struct Surface {
         Ref<Renderer> renderer;
-        size_t part;
+        size_t materialIndex;
         EQualityItem item;
     };
     std::vector<Surface> SwitchRenders;

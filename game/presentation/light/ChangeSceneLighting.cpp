@@ -17,49 +17,53 @@ REGISTER_COMPONENT(ChangeSceneLighting)
 namespace {
 
 // Shows the objects of this time of day, such as sun, sky, lamps and sounds, and hides those of the others.
-void ShowHour(SceneAtmosphere atmosphere) {
-    const Ref<SceneObject> hours = Find("氛围开关");
-    if (!hours) return;
-    const char* const groups[] = {"白天打开，其余关闭",
-                                  "黄昏打开，其余关闭",
-                                  "晚上打开，其余关闭",
-                                  "Noon",
-                                  "Mist",
-                                  "Rain",
-                                  "Snowfall",
-                                  "Clearing"};
-    const auto now = static_cast<size_t>(atmosphere);
-    if (now >= std::size(groups)) return;
-    for (const char* group : groups)
-        if (auto other = hours->Child(group); other && group != groups[now]) other->SetActive(false);
-    if (auto shown = hours->Child(groups[now])) shown->SetActive(true);
+void ShowAtmosphereObjects(SceneAtmosphere atmosphere) {
+    const Ref<SceneObject> groupParent = Find("氛围开关");
+    if (!groupParent) return;
+    const char* const groupNames[] = {"白天打开，其余关闭",
+                                      "黄昏打开，其余关闭",
+                                      "晚上打开，其余关闭",
+                                      "Noon",
+                                      "Mist",
+                                      "Rain",
+                                      "Snowfall",
+                                      "Clearing"};
+    const auto activeIndex = static_cast<size_t>(atmosphere);
+    if (activeIndex >= std::size(groupNames)) return;
+    for (const char* groupName : groupNames)
+        if (auto otherGroup = groupParent->Child(groupName);
+            otherGroup && groupName != groupNames[activeIndex])
+            otherGroup->SetActive(false);
+    if (auto activeGroup = groupParent->Child(groupNames[activeIndex])) activeGroup->SetActive(true);
 }
 
 // Finds an object by its path, also in the viewer, where scenes have an extra root object.
-Ref<SceneObject> At(const std::string& path) {
+Ref<SceneObject> FindByPath(const std::string& path) {
     if (Ref<SceneObject> found = Find(path)) return found;
-    const size_t end = path.find('/');
-    const Ref<SceneObject> top = end == std::string::npos ? nullptr : Find(path.substr(0, end));
-    return top ? top->Child(path.substr(end + 1)) : nullptr;
+    const size_t rootEnd = path.find('/');
+    const Ref<SceneObject> root = rootEnd == std::string::npos ? nullptr : Find(path.substr(0, rootEnd));
+    return root ? root->Child(path.substr(rootEnd + 1)) : nullptr;
 }
 
 // Lights the windows of houses.
 void LightWindows(SceneName scene, bool isLit) {
-    std::vector<const char*> houses{"NY_PD_D", "Los_Angeles404"};
+    std::vector<const char*> houseNames{"NY_PD_D", "Los_Angeles404"};
     if (scene == SceneName::Los_Angeles)
-        houses.insert(houses.end(), {"Chapter3_Build41", "Chapter3_Landmark02_00"});
-    for (const char* name : houses)
+        houseNames.insert(houseNames.end(), {"Chapter3_Build41", "Chapter3_Landmark02_00"});
+    for (const char* name : houseNames)
         if (const Ref<SceneObject> house = Find(name))
             if (const Ref<Renderer> renderer = house->Get<Renderer>())
-                if (const auto look = renderer->OwnMaterial()) look->SetFloat("_Emmision_Toggle", isLit);
+                if (const auto material = renderer->OwnMaterial())
+                    material->SetFloat("_Emmision_Toggle", isLit);
 }
 
 // Shows the strings of lamps above the streets.
-void LightStrips(SceneName scene, bool isLit) {
+void ShowLampStrings(SceneName scene, bool isShown) {
     const Ref<SceneObject> model = Find("model");
-    const Ref<SceneObject> place = model ? model->Child(0) : nullptr;
-    if (!place) return;
-    if (const Ref<SceneObject> strips = place->Child(ToText(scene) + "_dengdai")) strips->SetActive(isLit);
+    const Ref<SceneObject> sceneModel = model ? model->Child(0) : nullptr;
+    if (!sceneModel) return;
+    if (const Ref<SceneObject> lampStrings = sceneModel->Child(ToText(scene) + "_dengdai"))
+        lampStrings->SetActive(isShown);
 }
 
 } // namespace
@@ -81,32 +85,32 @@ void ChangeSceneLighting::ChangeLightMap(SceneName scene, SceneAtmosphere atmosp
 
 void ChangeSceneLighting::Apply(const SceneInfo& info) {
     SceneSunActive();
-    Environment& air = *Environment::Current();
-    air.skyMaterial = info.Sky;
-    air.fogNear = info.fogColor;
-    air.fog = info.fogMode;
-    air.fogStart = info.fogStartDistance;
-    air.fogEnd = info.fogEndDistance;
-    air.fogDensity = info.fogDensity;
-    air.probes = info.LightProbes;
+    Environment& environment = *Environment::Current();
+    environment.skyMaterial = info.Sky;
+    environment.fogNear = info.fogColor;
+    environment.fog = info.fogMode;
+    environment.fogStart = info.fogStartDistance;
+    environment.fogEnd = info.fogEndDistance;
+    environment.fogDensity = info.fogDensity;
+    environment.probes = info.LightProbes;
     LightWindows(info.sceneName, BasicAtmosphere(info.Atmosphere) != SceneAtmosphere::Morn);
-    LightStrips(info.sceneName, info.Atmosphere == SceneAtmosphere::Night);
-    ShowHour(info.Atmosphere);
+    ShowLampStrings(info.sceneName, info.Atmosphere == SceneAtmosphere::Night);
+    ShowAtmosphereObjects(info.Atmosphere);
     SetLightMap(info.Lightmaps);
 }
 
 void ChangeSceneLighting::SceneSunActive() {
     if (const Ref<SceneObject> suns = Find("ChangingSunStateInScene"))
-        if (const auto state = suns->Get<ChangingSunStateInScene>()) state->ChangingSunState(false);
+        if (const auto sunState = suns->Get<ChangingSunStateInScene>()) sunState->ChangingSunState(false);
 }
 
-void ChangeSceneLighting::SetLightMap(const std::vector<std::shared_ptr<Texture>>& maps) {
-    std::vector<LightMap>& set = LightMaps();
-    set.clear();
-    for (const auto& map : maps) {
+void ChangeSceneLighting::SetLightMap(const std::vector<std::shared_ptr<Texture>>& textures) {
+    std::vector<LightMap>& lightMaps = LightMaps();
+    lightMaps.clear();
+    for (const auto& texture : textures) {
         // Mipmaps would mix neighbouring areas of the light map.
-        if (map) map->SetFilter(Texture::Filter::Linear);
-        set.push_back({.color = map});
+        if (texture) texture->SetFilter(Texture::Filter::Linear);
+        lightMaps.push_back({.color = texture});
     }
 }
 
@@ -117,19 +121,19 @@ Routine ChangeSceneLighting::ReadySetMeshRenderer() {
 }
 
 void ChangeSceneLighting::SetMeshRenderer(const SceneInfo& info) {
-    for (const MeshRendererLightmap& baked : info.MeshRendererLightmaps) {
-        const Ref<SceneObject> object = At(baked.path);
+    for (const MeshRendererLightmap& bakedLight : info.MeshRendererLightmaps) {
+        const Ref<SceneObject> object = FindByPath(bakedLight.path);
         const Ref<MeshRenderer> renderer = object ? object->Get<MeshRenderer>() : nullptr;
         if (!renderer) {
-            Log::Error("灯光贴图路径不存在" + baked.path);
+            Log::Error("灯光贴图路径不存在" + bakedLight.path);
             continue;
         }
         const Ref<SceneObject> parent = object->Parent();
-        const Ref<RecordGridInformation> recorded = object->Get<RecordGridInformation>();
-        if (recorded && recorded->mesh && parent && parent->Get<RecordGridInformation>())
-            renderer->mesh = recorded->mesh;
-        renderer->lightMap = baked.lightmapIndex;
-        renderer->lightMapPlace = baked.lightmapScaleOffset;
+        const Ref<RecordGridInformation> bakedMesh = object->Get<RecordGridInformation>();
+        if (bakedMesh && bakedMesh->mesh && parent && parent->Get<RecordGridInformation>())
+            renderer->mesh = bakedMesh->mesh;
+        renderer->lightMap = bakedLight.lightmapIndex;
+        renderer->lightMapPlace = bakedLight.lightmapScaleOffset;
     }
 }
 

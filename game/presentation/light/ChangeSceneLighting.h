@@ -23,7 +23,7 @@ class ChangeSceneLighting : public Component {
 
     // Sets fog, sky and light maps, and shows the objects that belong to this time of day.
     static void Apply(const SceneInfo& info);
-    static void SetLightMap(const std::vector<std::shared_ptr<Texture>>& maps);
+    static void SetLightMap(const std::vector<std::shared_ptr<Texture>>& textures);
     static void SetMeshRenderer(const SceneInfo& info); // assigns the light maps to the objects
     static void SceneSunActive();                       // hides the suns that belong to the scene itself
 

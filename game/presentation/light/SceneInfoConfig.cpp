@@ -12,9 +12,9 @@ REGISTER_COMPONENT(RecordGridInformation)
 void SceneInfoConfig::TestChangLight() const {
     ChangeSceneLighting::Apply(sceneInfo);
     ChangeSceneLighting::SetMeshRenderer(sceneInfo);
-    if (const Ref<SceneObject> built = Find(FormatText("{0}_Building_static", sceneInfo.sceneName)))
-        if (const Ref<SceneObject> strips = built->Child("dengdai"))
-            strips->SetActive(BasicAtmosphere(sceneInfo.Atmosphere) != SceneAtmosphere::Morn);
+    if (const Ref<SceneObject> buildings = Find(FormatText("{0}_Building_static", sceneInfo.sceneName)))
+        if (const Ref<SceneObject> lampStrings = buildings->Child("dengdai"))
+            lampStrings->SetActive(BasicAtmosphere(sceneInfo.Atmosphere) != SceneAtmosphere::Morn);
 }
 
 } // namespace game

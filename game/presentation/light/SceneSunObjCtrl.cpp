@@ -13,26 +13,26 @@ namespace game {
 REGISTER_COMPONENT(ChangingSunStateInScene)
 REGISTER_COMPONENT(SceneSunObjCtrl)
 
-void ChangingSunStateInScene::ChangingSunState(bool isOpen) {
+void ChangingSunStateInScene::ChangingSunState(bool isShown) {
     for (const Ref<SceneObject>& sun : SunObj)
-        if (sun) sun->SetActive(isOpen);
+        if (sun) sun->SetActive(isShown);
 }
 
 void SceneSunObjCtrl::Show(SceneName scene, SceneAtmosphere atmosphere, const std::string& sunPos) {
     if (sunPos == NodeInfo::kSunOfScene) return;
-    Ref<SceneSunObjCtrl> sun = FindFirst<SceneSunObjCtrl>(true);
+    Ref<SceneSunObjCtrl> sunCtrl = FindFirst<SceneSunObjCtrl>(true);
     if (sunPos.empty() || sunPos == "0_0_0") {
-        if (sun) sun->CloseAll();
+        if (sunCtrl) sunCtrl->CloseAll();
         return;
     }
-    if (!sun) {
+    if (!sunCtrl) {
         const auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("OtherPrefab/SceneSunObjCtrl");
         if (!tree) return;
-        sun = Instantiate(tree, Find("BattleController"))->Get<SceneSunObjCtrl>();
-        if (!sun) return;
+        sunCtrl = Instantiate(tree, Find("BattleController"))->Get<SceneSunObjCtrl>();
+        if (!sunCtrl) return;
     }
-    sun->SetSunPos(scene, atmosphere, Vector3(Util::ToVector(sunPos, '_')));
-    sun->object->SetActive(true);
+    sunCtrl->SetSunPos(scene, atmosphere, Vector3(Util::ToVector(sunPos, '_')));
+    sunCtrl->object->SetActive(true);
 }
 
 void SceneSunObjCtrl::SetSunPos(SceneName scene, SceneAtmosphere atmosphere, Vector3 position) {
@@ -40,10 +40,10 @@ void SceneSunObjCtrl::SetSunPos(SceneName scene, SceneAtmosphere atmosphere, Vec
                               position.x, position.y, position.z));
     const bool isDay = BasicAtmosphere(atmosphere) == SceneAtmosphere::Morn,
                isDusk = atmosphere == SceneAtmosphere::Dusk;
-    Ref<SceneObject> shown;
-    if (scene == SceneName::Chicago) shown = isDusk ? ChicagoDusk : isDay ? ChicagoDay : nullptr;
-    if (scene == SceneName::NewYork) shown = isDusk ? NewYorkDusk : isDay ? NewYorkDay : nullptr;
-    if (shown) shown->SetActive(true);
+    Ref<SceneObject> sun;
+    if (scene == SceneName::Chicago) sun = isDusk ? ChicagoDusk : isDay ? ChicagoDay : nullptr;
+    if (scene == SceneName::NewYork) sun = isDusk ? NewYorkDusk : isDay ? NewYorkDay : nullptr;
+    if (sun) sun->SetActive(true);
     transform->SetLocalPosition(position);
 }
 

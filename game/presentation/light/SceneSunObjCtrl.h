@@ -15,7 +15,7 @@ namespace game {
 class ChangingSunStateInScene : public Component {
   public:
     std::vector<Ref<SceneObject>> SunObj;
-    void ChangingSunState(bool isOpen);
+    void ChangingSunState(bool isShown);
     REFLECT(ChangingSunStateInScene, Component, SunObj)
 };
 

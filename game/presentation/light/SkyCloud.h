@@ -14,7 +14,7 @@ class SkyCloud : public Component {
   public:
     SceneAtmosphere Atmosphere{}; // the time of day at which the clouds are hidden
 
-    void SetObjectActiv(SceneAtmosphere now) { object->SetActive(now != Atmosphere); }
+    void SetObjectActiv(SceneAtmosphere newAtmosphere) { object->SetActive(newAtmosphere != Atmosphere); }
 
     void OnStarted() override; // follows the scene's light from now on
 

@@ -19,7 +19,7 @@ constexpr AudioType kInitialTypes[] = {AudioType::Effect,     AudioType::Music, 
                                        AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
                                        AudioType::Button};
 
-std::shared_ptr<SoundClip> Clip(AudioName name) {
+std::shared_ptr<SoundClip> LoadClip(AudioName name) {
     return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
 }
 
@@ -50,7 +50,7 @@ Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
 }
 
 std::shared_ptr<SoundClip> AudioController::GetAudioClip(AudioName name) const {
-    auto clip = Clip(name);
+    auto clip = LoadClip(name);
     if (!clip) Log::Error(ToText(name) + "不存在音频文件....");
     return clip;
 }
@@ -65,20 +65,20 @@ float AudioController::PlayOneShot(AudioName name, SoundSource& source) {
     auto clip = GetAudioClip(name);
     if (!clip) return 0;
     source.PlayOneShot(clip);
-    if (Ref<AudioSource> typed = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(typed);
+    if (Ref<AudioSource> audioSource = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(audioSource);
     return clip->length;
 }
 
-float AudioController::PlayOneShot(AudioName name, Vector3 place) {
-    constexpr float kReach = 200;
+float AudioController::PlayOneShot(AudioName name, Vector3 position) {
+    constexpr float kMaxDistance = 200;
     auto clip = GetAudioClip(name);
     if (!clip) return 0;
     Ref<SceneObject> object = Create("audio");
-    object->transform->SetPosition(place);
+    object->transform->SetPosition(position);
     Ref<AudioSource> source = object->Add<AudioSource>();
     source->volume = effectVolume_;
     source->placed = true;
-    source->greatestDistance = kReach;
+    source->greatestDistance = kMaxDistance;
     DestroyAfter(clip->length, object);
     return Play(clip, *source);
 }
@@ -94,12 +94,12 @@ float AudioController::PlayOneShotChangeSpeed(AudioName name, float seconds) {
 }
 
 float AudioController::Play(AudioName name, AudioType type, bool loop) {
-    if (type == AudioType::CAR) ++engines_;
+    if (type == AudioType::CAR) ++engineCount_;
     return Play(name, *GetAudioSourceByType(type), loop);
 }
 
 float AudioController::Play(AudioName name, SoundSource& source, bool loop) {
-    return Play(Clip(name), source, loop);
+    return Play(LoadClip(name), source, loop);
 }
 
 float AudioController::Play(const std::shared_ptr<SoundClip>& clip, SoundSource& source, bool loop) {
@@ -108,7 +108,7 @@ float AudioController::Play(const std::shared_ptr<SoundClip>& clip, SoundSource&
     source.loop = loop;
     source.Stop();
     source.Play();
-    if (Ref<AudioSource> typed = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(typed);
+    if (Ref<AudioSource> audioSource = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(audioSource);
     return clip->length;
 }
 
@@ -122,42 +122,42 @@ Ref<SoundSource> AudioController::PlayReturnAudiosource(AudioName name, bool loo
 }
 
 void AudioController::PlayList(std::vector<AudioName> names, AudioType type, bool loop) {
-    auto& running = lists_[type];
-    std::erase_if(running, [](const RoutineHandle& each) { return !each.Running(); });
-    running.push_back(StartOnRoot(PlayEach(std::move(names), type, loop)));
+    auto& playlists = playlists_[type];
+    std::erase_if(playlists, [](const RoutineHandle& each) { return !each.Running(); });
+    playlists.push_back(StartOnRoot(PlayOneByOne(std::move(names), type, loop)));
 }
 
-Routine AudioController::PlayEach(std::vector<AudioName> names, AudioType type, bool loop) {
-    float heard = 0;
+Routine AudioController::PlayOneByOne(std::vector<AudioName> names, AudioType type, bool loop) {
+    float playedSeconds = 0;
     do {
-        heard = 0;
+        playedSeconds = 0;
         for (AudioName name : names) {
             const float seconds = Play(name, *GetAudioSourceByType(type));
             if (seconds > 0) co_await RealSeconds(seconds);
-            heard += seconds;
+            playedSeconds += seconds;
         }
         // Without this check, a list of missing clips would loop forever without waiting.
-    } while (loop && heard > 0);
+    } while (loop && playedSeconds > 0);
 }
 
 void AudioController::Stop(AudioType type, bool immediately) {
     if (type == AudioType::CAR) {
-        engines_ = immediately ? 0 : std::max(engines_ - 1, 0);
-        if (engines_ > 0) return;
+        engineCount_ = immediately ? 0 : std::max(engineCount_ - 1, 0);
+        if (engineCount_ > 0) return;
     }
     Ref<AudioSource> source = GetAudioSourceByType(type);
     source->Stop();
     source->clip = nullptr;
     onStopAudio.Raise(source);
-    for (RoutineHandle& list : std::exchange(lists_[type], {})) list.Stop();
+    for (RoutineHandle& playlist : std::exchange(playlists_[type], {})) playlist.Stop();
 }
 
 // ---- Volume ----
 
 void AudioController::OnAudioSetChanged() {
-    const AudioManager& sounds = AudioManager::Instance();
-    SetMusicVolume(sounds.GetChannelVolume(EAudioChannel::Music));
-    SetEffectVolume(isPause_ ? 0 : sounds.GetChannelVolume(EAudioChannel::Effect));
+    const AudioManager& audioManager = AudioManager::Instance();
+    SetMusicVolume(audioManager.GetChannelVolume(EAudioChannel::Music));
+    SetEffectVolume(isPause_ ? 0 : audioManager.GetChannelVolume(EAudioChannel::Effect));
     for (AudioType type : kInitialTypes) GetAudioSourceByType(type);
     for (const auto& [type, source] : sources_)
         if (source) source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;

@@ -23,7 +23,7 @@ class AudioController : public Singleton<AudioController> {
     // Adds to the sounds that already play.
     float PlayOneShot(AudioName name, AudioType type = AudioType::Effect);
     float PlayOneShot(AudioName name, SoundSource& source);
-    float PlayOneShot(AudioName name, Vector3 place); // can be heard up to 200 metres away
+    float PlayOneShot(AudioName name, Vector3 position); // can be heard up to 200 metres away
     // Changes the speed, so that the clip lasts `seconds`.
     float PlayOneShotChangeSpeed(AudioName name, float seconds);
     float Play(AudioName name, AudioType type, bool loop = false); // replaces the sound of this type
@@ -68,13 +68,13 @@ class AudioController : public Singleton<AudioController> {
 
   private:
     void OnAudioSetChanged();
-    Routine PlayEach(std::vector<AudioName> names, AudioType type, bool loop);
+    Routine PlayOneByOne(std::vector<AudioName> names, AudioType type, bool loop);
 
     std::map<AudioType, Ref<AudioSource>> sources_;
-    std::map<AudioType, std::vector<RoutineHandle>> lists_;
+    std::map<AudioType, std::vector<RoutineHandle>> playlists_;
     float musicVolume_ = 1, effectVolume_ = 1;
     bool isPause_ = false;
-    int engines_ = 0;
+    int engineCount_ = 0;
 };
 
 } // namespace game

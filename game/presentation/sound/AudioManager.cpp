@@ -26,16 +26,16 @@ struct AudioEditorJsonInfo {
     REFLECT(AudioEditorJsonInfo, void, info)
 };
 
-Kept<float> KeptVolume(EAudioChannel channel) {
+Kept<float> VolumeSetting(EAudioChannel channel) {
     return Kept<float>("AudioChannelVolume_" + ToText(channel), 1);
 }
-Kept<float> KeptVolume(EAudioLayer layer) {
+Kept<float> VolumeSetting(EAudioLayer layer) {
     return Kept<float>("AudioLayerVolume_" + ToText(layer), 1);
 }
-Kept<bool> KeptMute(EAudioChannel channel) {
+Kept<bool> MuteSetting(EAudioChannel channel) {
     return Kept<bool>("AudioChannelMute_" + ToText(channel));
 }
-Kept<bool> KeptMute(EAudioLayer layer) {
+Kept<bool> MuteSetting(EAudioLayer layer) {
     return Kept<bool>("AudioLayerMute_" + ToText(layer));
 }
 
@@ -56,14 +56,14 @@ Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, co
                                     bool loop, float speed, bool releaseAsset) {
     GameDebug::Log("音频" + audioName);
     if (audioName == "huodechaopiao") { // the sound of money: once, even if several amounts arrive together
-        constexpr double kApart = 0.5;
-        if (lastMoneySound_ >= 0 && Time::realTime - lastMoneySound_ < kApart) return nullptr;
-        lastMoneySound_ = Time::realTime;
+        constexpr double kMinInterval = 0.5;
+        if (lastMoneySoundTime_ >= 0 && Time::realTime - lastMoneySoundTime_ < kMinInterval) return nullptr;
+        lastMoneySoundTime_ = Time::realTime;
     }
     return PlayAt(channel, layer, root_, audioName, loop, false, speed, releaseAsset, 500);
 }
 
-Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> place,
+Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> emitter,
                                       const std::string& audioName, bool loop, bool is3D, float speed,
                                       bool releaseAsset, float distance) {
     if (audioName.empty() || !root_) return nullptr;
@@ -73,7 +73,7 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
         releaseAsset ? assets.LoadAssets<SoundClip>(path) : assets.LoadAssetsIgnoreRelease<SoundClip>(path);
     if (!clip) return nullptr;
     Ref<AudioPlayer> player = Spawn(channel, layer);
-    player->transform->SetPosition(place->transform->Position());
+    player->transform->SetPosition(emitter->transform->Position());
     player->audioSource->placed = is3D;
     player->audioSource->greatestDistance = distance;
     player->Play(clip, loop, speed);
@@ -82,21 +82,23 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
 
 Ref<AudioPlayer> AudioManager::PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
                                           const std::string& audioName, bool loop, bool is3D, float speed) {
-    constexpr float kReach = 500;
-    Ref<AudioPlayer> player = PlayAt(channel, layer, parent, audioName, loop, is3D, speed, true, kReach);
+    constexpr float kMaxDistance = 500;
+    Ref<AudioPlayer> player =
+        PlayAt(channel, layer, parent, audioName, loop, is3D, speed, true, kMaxDistance);
     if (player) player->object->SetParent(parent);
     return player;
 }
 
 // Returns the `AudioPlayer` that became idle last, or a new one.
 Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
-    auto fits = [=](const Ref<AudioPlayer>& each) {
+    auto isMatching = [=](const Ref<AudioPlayer>& each) {
         return each && each->Channel == channel && each->Layer == layer;
     };
     Ref<AudioPlayer> player;
-    if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {
+    if (auto found = std::find_if(idlePlayers_.rbegin(), idlePlayers_.rend(), isMatching);
+        found != idlePlayers_.rend()) {
         player = *found;
-        idle_.erase(std::next(found).base());
+        idlePlayers_.erase(std::next(found).base());
         // It may still be a child of the object that it followed.
         if (player->object->Parent() != root_.Get()) player->object->SetParent(root_);
     } else {
@@ -108,103 +110,104 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     player->audioSource->background = channel == EAudioChannel::Music;
     player->mule = 1;
     player->object->SetActive(true);
-    playing_.push_back(player);
+    activePlayers_.push_back(player);
     return player;
 }
 
 void AudioManager::OnPlayEnd(Ref<AudioPlayer> player) {
-    if (!player || std::erase(playing_, player) == 0) return;
-    player->end_.Cancel();
+    if (!player || std::erase(activePlayers_, player) == 0) return;
+    player->endTimer_.Cancel();
     player->object->SetActive(false); // this also stops its sound
-    idle_.push_back(player);
+    idlePlayers_.push_back(player);
 }
 
 void AudioManager::RemoveAudio(Ref<AudioPlayer> player) {
-    for (auto* list : {&playing_, &idle_})
+    for (auto* list : {&activePlayers_, &idlePlayers_})
         std::erase_if(*list, [&player](const auto& each) { return !each || each == player; });
 }
 
 // ---- Many at once ----
 
-// Iterates over a copy, because `change` may remove the sound from the list.
-template <class Kind, class F>
-void AudioManager::EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change) {
-    for (const Ref<AudioPlayer>& player : std::vector(playing_))
-        if (player && (*player).*kind == wanted) change(*player);
+// Iterates over a copy, because `action` may remove the sound from the list.
+template <class Value, class Action>
+void AudioManager::ForEachPlaying(Value AudioPlayer::* member, Value value, Action&& action) {
+    for (const Ref<AudioPlayer>& player : std::vector(activePlayers_))
+        if (player && (*player).*member == value) action(*player);
 }
 
 void AudioManager::StopChannel(EAudioChannel channel) {
     GameDebug::Log("关闭音乐", channel);
-    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Stop(); });
+    ForEachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Stop(); });
 }
 void AudioManager::StopLayer(EAudioLayer layer) {
     GameDebug::Log("关闭音乐", layer);
-    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.Stop(); });
+    ForEachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.Stop(); });
 }
 
 void AudioManager::PauseChannel(EAudioChannel channel) {
     GameDebug::Log("关闭音乐", channel);
-    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Puase(); });
+    ForEachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Puase(); });
 }
 void AudioManager::ContinueChannel(EAudioChannel channel) {
     GameDebug::Log("关闭音乐", channel);
-    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ContinuePlay(); });
+    ForEachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ContinuePlay(); });
 }
 
 void AudioManager::SetChannelVolume(EAudioChannel channel, float volume) {
-    KeptVolume(channel) = volume;
-    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyVolume(); });
+    VolumeSetting(channel) = volume;
+    ForEachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyVolume(); });
 }
 void AudioManager::SetLayerVolume(EAudioLayer layer, float volume) {
-    KeptVolume(layer) = volume;
-    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyVolume(); });
+    VolumeSetting(layer) = volume;
+    ForEachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyVolume(); });
 }
 
 void AudioManager::MuteChannel(EAudioChannel channel, bool mute) {
-    KeptMute(channel) = mute;
-    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
+    MuteSetting(channel) = mute;
+    ForEachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
     Preferences().FlushInBackground();
 }
 void AudioManager::MuteLayer(EAudioLayer layer, bool mute) {
-    KeptMute(layer) = mute;
-    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
+    MuteSetting(layer) = mute;
+    ForEachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
     Preferences().FlushInBackground();
 }
 
 float AudioManager::GetChannelVolume(EAudioChannel channel) const {
-    return KeptVolume(channel);
+    return VolumeSetting(channel);
 }
 float AudioManager::GetLayerVolume(EAudioLayer layer) const {
-    return KeptVolume(layer);
+    return VolumeSetting(layer);
 }
 bool AudioManager::GetMute(EAudioChannel channel) const {
-    return KeptMute(channel);
+    return MuteSetting(channel);
 }
 bool AudioManager::GetMute(EAudioLayer layer) const {
-    return KeptMute(layer);
+    return MuteSetting(layer);
 }
 
-void AudioManager::Switch(bool music, bool effects) {
+void AudioManager::Switch(bool isMusicOn, bool areEffectsOn) {
     GameDebug::Log("音效0");
-    SetChannelVolume(EAudioChannel::Music, music);
-    SetChannelVolume(EAudioChannel::Voice, music);
-    SetChannelVolume(EAudioChannel::Effect, effects);
+    SetChannelVolume(EAudioChannel::Music, isMusicOn);
+    SetChannelVolume(EAudioChannel::Voice, isMusicOn);
+    SetChannelVolume(EAudioChannel::Effect, areEffectsOn);
     OnSwitched.Raise();
 }
 
 // ---- Single clips ----
 
 void AudioManager::ReadClipVolumes() {
-    const char* place = "GameAudioVolumeEditorData";
-    auto file = Assets::LoadBuiltIn<TextAsset>(place);
+    const char* path = "GameAudioVolumeEditorData";
+    auto file = Assets::LoadBuiltIn<TextAsset>(path);
     if (!file) return;
-    AudioEditorJsonInfo list;
-    for (const std::string& fault : FromJson(file->text, list)) Log::Error(std::string(place) + ":" + fault);
-    for (const auto& [name, volume] : list.info) clipVolumes_.try_emplace(name, Util::ToFloat(volume));
+    AudioEditorJsonInfo volumeList;
+    for (const std::string& error : FromJson(file->text, volumeList))
+        Log::Error(std::string(path) + ":" + error);
+    for (const auto& [name, volume] : volumeList.info) clipVolumes_.try_emplace(name, Util::ToFloat(volume));
 }
 
-float AudioManager::GetClipVolume(const std::string& clip) const {
-    auto found = clipVolumes_.find(clip);
+float AudioManager::GetClipVolume(const std::string& clipName) const {
+    auto found = clipVolumes_.find(clipName);
     return found == clipVolumes_.end() ? 1 : found->second;
 }
 

@@ -26,9 +26,9 @@ class AudioManager : public Singleton<AudioManager> {
     // pitch. With `releaseAsset`, the clip may be unloaded after playing.
     Ref<AudioPlayer> Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
                           bool loop = false, float speed = 1, bool releaseAsset = true);
-    // Plays at the current position of `place`. With `is3D`, the volume drops with distance, down to 0 at
+    // Plays at the current position of `emitter`. With `is3D`, the volume drops with distance, down to 0 at
     // `distance` metres.
-    Ref<AudioPlayer> PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> place,
+    Ref<AudioPlayer> PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> emitter,
                             const std::string& audioName, bool loop, bool is3D, float speed,
                             bool releaseAsset, float distance);
     // Moves with `parent`, and ends if `parent` is destroyed.
@@ -42,8 +42,8 @@ class AudioManager : public Singleton<AudioManager> {
     void PauseChannel(EAudioChannel channel);
     void ContinueChannel(EAudioChannel channel);
 
-    void Switch(bool music, bool effects); // the player's settings
-    Event<> OnSwitched;                    // the player has turned music or effects on or off
+    void Switch(bool isMusicOn, bool areEffectsOn); // the player's settings
+    Event<> OnSwitched;                             // the player has turned music or effects on or off
 
     // All of these are saved on the device, and also apply to sounds that are playing.
     void SetChannelVolume(EAudioChannel channel, float volume);
@@ -55,20 +55,20 @@ class AudioManager : public Singleton<AudioManager> {
     bool GetMute(EAudioChannel channel) const;
     bool GetMute(EAudioLayer layer) const;
 
-    float GetClipVolume(const std::string& clip) const; // 1 unless the list of clip volumes has another value
+    float GetClipVolume(const std::string& clipName) const; // 1 for clips without an entry in the volume list
 
   private:
     friend class AudioPlayer;
     void RemoveAudio(Ref<AudioPlayer> player); // called when `player` is destroyed
     void ReadClipVolumes();
     Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer);
-    template <class Kind, class F>
-    void EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change);
+    template <class Value, class Action>
+    void ForEachPlaying(Value AudioPlayer::* member, Value value, Action&& action);
 
     Ref<SceneObject> root_;
-    std::vector<Ref<AudioPlayer>> playing_, idle_;
+    std::vector<Ref<AudioPlayer>> activePlayers_, idlePlayers_;
     std::unordered_map<std::string, float> clipVolumes_;
-    double lastMoneySound_ = -1; // real time at which the sound of money was last played
+    double lastMoneySoundTime_ = -1; // in real time
 };
 
 // Plays a sound of buttons, windows or rewards.

@@ -7,7 +7,7 @@ namespace game {
 
 void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) {
     constexpr float kExtraSeconds = 1; // seconds that the object stays active after its sound
-    Pass();
+    InvalidateHandle();
     auidoPlayDisoiseHandle = std::make_shared<AuidoPlayPassHandle>();
     clipVolume = AudioManager::Instance().GetClipVolume(clip->name);
     ApplyVolume();
@@ -16,57 +16,58 @@ void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) 
     audioSource->loop = loop;
     audioSource->pitch = speed;
     audioSource->Play();
-    end_.Cancel();
+    endTimer_.Cancel();
     isPaused_ = false;
     if (!loop) EndAfter(clip->length / speed + kExtraSeconds);
 }
 
 void AudioPlayer::EndAfter(double seconds) {
-    endsAt_ = Time::time + seconds;
-    end_ = After(static_cast<float>(seconds), engine::Clock::Scaled,
-                 [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
+    endTime_ = Time::time + seconds;
+    endTimer_ = After(static_cast<float>(seconds), engine::Clock::Scaled,
+                      [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
 }
 
 void AudioPlayer::Puase() {
     if (!audioSource->IsPlaying()) return;
     isPaused_ = true;
     audioSource->Pause();
-    left_ = end_.Pending() ? endsAt_ - Time::time : 0;
-    end_.Cancel();
+    secondsLeft_ = endTimer_.Pending() ? endTime_ - Time::time : 0;
+    endTimer_.Cancel();
 }
 
 void AudioPlayer::ContinuePlay() {
     if (!std::exchange(isPaused_, false)) return;
     audioSource->Play();
-    if (left_ > 0) EndAfter(left_);
+    if (secondsLeft_ > 0) EndAfter(secondsLeft_);
 }
 
 void AudioPlayer::Stop() {
     audioSource->Stop();
     AudioManager::Instance().OnPlayEnd(this);
-    Pass();
+    InvalidateHandle();
 }
 
-void AudioPlayer::Pass() {
+void AudioPlayer::InvalidateHandle() {
     if (auidoPlayDisoiseHandle) auidoPlayDisoiseHandle->Pass();
 }
 
 // An `AudioPlayer` is kept for reuse, unless it follows an object (`PlayFollow`) and is destroyed together
 // with it.
 void AudioPlayer::OnDestroyed() {
-    end_.Cancel();
-    Pass();
+    endTimer_.Cancel();
+    InvalidateHandle();
     AudioManager::Instance().RemoveAudio(this);
 }
 
 void AudioPlayer::ApplyVolume() {
-    const AudioManager& sounds = AudioManager::Instance();
-    audioSource->volume = sounds.GetLayerVolume(Layer) * sounds.GetChannelVolume(Channel) * mule * clipVolume;
+    const AudioManager& audioManager = AudioManager::Instance();
+    audioSource->volume =
+        audioManager.GetLayerVolume(Layer) * audioManager.GetChannelVolume(Channel) * mule * clipVolume;
 }
 
 void AudioPlayer::ApplyMute() {
-    const AudioManager& sounds = AudioManager::Instance();
-    audioSource->mute = sounds.GetMute(Layer) || sounds.GetMute(Channel);
+    const AudioManager& audioManager = AudioManager::Instance();
+    audioSource->mute = audioManager.GetMute(Layer) || audioManager.GetMute(Channel);
 }
 
 } // namespace game

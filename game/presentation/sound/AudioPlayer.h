@@ -41,12 +41,12 @@ class AudioPlayer : public Component {
   private:
     friend class AudioManager;
     void ApplyMute();
-    void Pass();
+    void InvalidateHandle();
     void EndAfter(double seconds);
 
     float clipVolume = 1;
-    Cancellable end_;              // timer that ends a sound without loop
-    double endsAt_ = 0, left_ = 0; // game time of the sound's end; seconds left when it was paused
+    Cancellable endTimer_;                 // ends a sound without loop
+    double endTime_ = 0, secondsLeft_ = 0; // game time of the sound's end; seconds left when it was paused
     bool isPaused_ = false;
 };
 

@@ -7,21 +7,21 @@ namespace game {
 REGISTER_COMPONENT(AudioSource)
 
 void AudioSource::OnCreated() {
-    static int made = 0;
-    if (ID.empty()) ID = std::to_string(++made);
-    AudioController& sounds = AudioController::Instance();
-    sounds.onVolumeChanged.Add(this, &AudioSource::OnVolumeChanged);
-    sounds.onStopTypeAudio.Add(this, &AudioSource::OnStopType);
-    if (type == AudioType::Effect) volume = sounds.effectVolume();
-    if (type == AudioType::Music) volume = sounds.musicVolume();
+    static int sourceCount = 0;
+    if (ID.empty()) ID = std::to_string(++sourceCount);
+    AudioController& audioController = AudioController::Instance();
+    audioController.onVolumeChanged.Add(this, &AudioSource::OnVolumeChanged);
+    audioController.onStopTypeAudio.Add(this, &AudioSource::OnStopType);
+    if (type == AudioType::Effect) volume = audioController.effectVolume();
+    if (type == AudioType::Music) volume = audioController.musicVolume();
 }
 
-void AudioSource::OnVolumeChanged(AudioType changed, float newVolume) {
-    if (changed == type) volume = newVolume;
+void AudioSource::OnVolumeChanged(AudioType changedType, float newVolume) {
+    if (changedType == type) volume = newVolume;
 }
 
-void AudioSource::OnStopType(AudioType stopped) {
-    if (stopped == type) Stop();
+void AudioSource::OnStopType(AudioType stoppedType) {
+    if (stoppedType == type) Stop();
 }
 
 } // namespace game

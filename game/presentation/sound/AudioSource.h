@@ -21,8 +21,8 @@ class AudioSource : public SoundSource {
     REFLECT(AudioSource, SoundSource, ID, type)
 
   private:
-    void OnVolumeChanged(AudioType changed, float volume);
-    void OnStopType(AudioType stopped);
+    void OnVolumeChanged(AudioType changedType, float newVolume);
+    void OnStopType(AudioType stoppedType);
 };
 
 } // namespace game

@@ -9,23 +9,23 @@ namespace game {
 REGISTER_COMPONENT(EffectevoCtrl)
 
 void EffectevoCtrl::OnCreated() {
-    AudioController::Instance().OnEffectVolumeChanged.Add(this, &EffectevoCtrl::Apply);
+    AudioController::Instance().OnEffectVolumeChanged.Add(this, &EffectevoCtrl::ApplyVolume);
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &EffectevoCtrl::Mute);
-    Apply();
+    ApplyVolume();
 }
 
 void EffectevoCtrl::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &EffectevoCtrl::Mute);
 }
 
-void EffectevoCtrl::Mute(bool mute) {
-    muted_ = mute;
-    Apply();
+void EffectevoCtrl::Mute(bool isMuted) {
+    isMuted_ = isMuted;
+    ApplyVolume();
 }
 
-void EffectevoCtrl::Apply() {
+void EffectevoCtrl::ApplyVolume() {
     if (Ref<SoundSource> source = Get<SoundSource>())
-        source->volume = muted_ ? 0 : AudioController::Instance().effectVolume();
+        source->volume = isMuted_ ? 0 : AudioController::Instance().effectVolume();
 }
 
 } // namespace game

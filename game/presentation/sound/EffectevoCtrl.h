@@ -15,9 +15,9 @@ class EffectevoCtrl : public Component {
     REFLECT(EffectevoCtrl, Component)
 
   private:
-    void Apply();
-    void Mute(bool mute);
-    bool muted_ = false;
+    void ApplyVolume();
+    void Mute(bool isMuted);
+    bool isMuted_ = false;
 };
 
 } // namespace game
