@@ -24,8 +24,10 @@ class GameStage : public testing::Test {
     }
 
     void Wait(double seconds) { program.runtime.Run(seconds); }
-    bool Until(const std::function<bool()>& met, double seconds = 30) { return real_.Until(met, seconds); }
-    void Play(const std::string& steps) { real_.Play(steps); }
+    bool Until(const std::function<bool()>& condition, double seconds = 30) {
+        return realGame_.Until(condition, seconds);
+    }
+    void Play(const std::string& steps) { realGame_.Play(steps); }
 
     // Returns the current window, or `None`.
     static game::WinName Window() {
@@ -49,15 +51,15 @@ class GameStage : public testing::Test {
             if (text->object->Path().ends_with(path)) return text->text;
         return "(not shown)";
     }
-    static bool IsHeard(const std::string& clip) {
+    static bool IsHeard(const std::string& clipName) {
         return std::ranges::any_of(engine::Sounds::Current().Heard(),
-                                   [&](const auto& sound) { return sound.clip->name == clip; });
+                                   [&](const auto& sound) { return sound.clip->name == clipName; });
     }
 
     void Picture(const std::string& name) {
         if (!kPictures) return;
-        auto taken = engine::Routines::Current().StartFree(program.TakePicture(name));
-        while (taken) program.runtime.Step();
+        auto pictureRoutine = engine::Routines::Current().StartFree(program.TakePicture(name));
+        while (pictureRoutine) program.runtime.Step();
     }
 
     const char* const kPictures = std::getenv("HUNT_PICTURES");
@@ -72,9 +74,9 @@ class GameStage : public testing::Test {
         if (kPictures) options.pictures = kPictures;
         return options;
     }
-    RealGame real_{{.desk = true, .run = Options()}};
+    RealGame realGame_{{.desk = true, .run = Options()}};
 
   protected:
-    engine::Program& program = real_.program;
-    const std::unique_ptr<desktop::Desk>& desk = real_.desk;
+    engine::Program& program = realGame_.program;
+    const std::unique_ptr<desktop::Desk>& desk = realGame_.desk;
 };

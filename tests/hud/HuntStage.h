@@ -21,10 +21,11 @@ class HuntStage : public GameStage {
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         NoOffers();
 
-        auto valley = engine::Create("Valley")->Add<engine::Camera>(); // in place of the ground's scene
-        valley->clear = engine::Clear::Solid;
-        valley->background = {0.45f, 0.42f, 0.5f, 1};
-        valley->depth = -10;
+        // In place of the ground's scene.
+        auto backgroundCamera = engine::Create("Valley")->Add<engine::Camera>();
+        backgroundCamera->clear = engine::Clear::Solid;
+        backgroundCamera->background = {0.45f, 0.42f, 0.5f, 1};
+        backgroundCamera->depth = -10;
 
         game::Hunt().InitHuntingGround(game::HunterMissionController::Instance().HunterMission.at(1));
         game::Hunt().HunterRobot = std::make_shared<game::HunterRobot>(

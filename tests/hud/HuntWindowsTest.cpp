@@ -29,20 +29,20 @@ namespace {
 
 // Makes the record of an animal: route, `HuntingPrey` ID, points for kill and precision, verdict, and the
 // rings of the shots.
-AiHitShootInfo Animal(const std::string& path, int id, int kill, int precision, E_ShootEvaluate evaluate,
-                      std::vector<float> rings) {
-    AiHitShootInfo info{id, path, kill, precision, {}, nullptr, evaluate};
+AiHitShootInfo Animal(const std::string& path, int preyId, int killScore, int precisionScore,
+                      E_ShootEvaluate verdict, std::vector<float> rings) {
+    AiHitShootInfo info{preyId, path, killScore, precisionScore, {}, nullptr, verdict};
     for (float ring : rings)
-        info.Scores.push_back({.Score = kill, .ScorePrecision = precision, .Ring = ring});
+        info.Scores.push_back({.Score = killScore, .ScorePrecision = precisionScore, .Ring = ring});
     return info;
 }
 
 // Draws a picture like that of a kill replay.
-std::shared_ptr<RenderTexture> Snapshot(const std::string& animal) {
-    auto shown = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Animal/" + animal);
-    if (!shown) return nullptr;
-    Ref<SceneObject> deer = Instantiate(shown);
-    deer->transform->SetPosition({500, 0, 0});
+std::shared_ptr<RenderTexture> Snapshot(const std::string& animalName) {
+    auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Animal/" + animalName);
+    if (!tree) return nullptr;
+    Ref<SceneObject> animal = Instantiate(tree);
+    animal->transform->SetPosition({500, 0, 0});
     auto camera = Create("Snapshot")->Add<Camera>();
     camera->SetEnabled(false);
     camera->transform->SetPosition({503.5f, 1.3f, 0});
@@ -51,16 +51,16 @@ std::shared_ptr<RenderTexture> Snapshot(const std::string& animal) {
     camera->background = {0.5f, 0.45f, 0.55f, 1};
     camera->target = std::make_shared<RenderTexture>(512, 512);
     camera->Render();
-    DestroyNow(deer);
+    DestroyNow(animal);
     return camera->target;
 }
 
 struct HuntWindows : HuntStage {
-    Ref<UIHud_Hunt> Hud() {
+    Ref<UIHud_Hunt> OpenHud() {
         UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
         return Open<UIHud_Hunt>(WinName::HudUI);
     }
-    HuntRoundInfo Round() {
+    HuntRoundInfo SampleRound() {
         HuntRoundInfo round;
         round.Player_AiHitShootInfos = {Animal("a", 123, 26, 14, E_ShootEvaluate::OnRedKill, {9.6f}),
                                         Animal("b", 124, 16, 8, E_ShootEvaluate::OnYellowKill, {8.1f}),
@@ -70,24 +70,24 @@ struct HuntWindows : HuntStage {
         return round;
     }
     // Settles a match of one round, and shows its last panel.
-    void ShowSettlement(UIHud_Hunt& hud, const HuntRoundInfo& round, const std::string& picture) {
+    void ShowSettlement(UIHud_Hunt& hud, const HuntRoundInfo& round, const std::string& pictureName) {
         SettleMatch({round});
         hud.ShowBattleEndPanel({round}, [] {});
         hud.BattleEndPanel->Close();
         Wait(3);
-        Picture(picture);
+        Picture(pictureName);
     }
 };
 
 TEST_F(HuntWindows, TheHudShowsEachStateOfATurn) {
-    auto hud = Hud();
+    auto hud = OpenHud();
     ASSERT_TRUE(hud);
-    int begun = 0;
-    hud->OnGamePlace(E_RunPlace::Normal, [&] { ++begun; });
+    int startedTurns = 0;
+    hud->OnGamePlace(E_RunPlace::Normal, [&] { ++startedTurns; });
     Wait(1.5);
     Picture("hud-banner");
     Wait(3.5);
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(startedTurns, 1);
     Picture("hud-player");
     hud->ShowShotTips({}, {.Damage = 1242.4f}, E_ShootEvaluate::OnRedKill);
     Wait(0.5);
@@ -97,76 +97,77 @@ TEST_F(HuntWindows, TheHudShowsEachStateOfATurn) {
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
     Picture("hud-chat");
-    BuffElement hunter;
-    hunter.AddBuff(BuffID::GunOpenAim);
+    BuffElement hunterBuffs;
+    hunterBuffs.AddBuff(BuffID::GunOpenAim);
     Wait(0.5);
     EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "the open chat would cover the scope";
     hud->Chat->ChatIconClick(4);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, true, 9.5f, false, false);
     Hunt().IsPlayerRound = false;
-    hud->OnGamePlace(E_RunPlace::RoleSwitch, [&] { ++begun; });
+    hud->OnGamePlace(E_RunPlace::RoleSwitch, [&] { ++startedTurns; });
     Wait(1.5);
     Picture("hud-banner-rival");
     Wait(3.5);
     Picture("hud-rival");
-    EXPECT_EQ(begun, 2);
+    EXPECT_EQ(startedTurns, 2);
     EXPECT_TRUE(hud->GamePanel->BlackFlyTip->ActiveSelf());
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf());
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
     EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "the notices would overlap";
-    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
+    hud->ShowBattleRoundEndPanel(SampleRound(), E_Role::AI, [] {});
     Wait(0.5);
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would still show it";
 }
 
 TEST_F(HuntWindows, TheReasonForTheEndOfATurnReplacesALesson) {
-    auto hud = Hud();
-    const std::function<void()> ends[] = {[] { EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut); },
-                                          [&] { hud->ShowTimeEndTips("Out of bullets"); }};
-    for (const auto& end : ends) {
-        for (const auto& part : {Ref(hud->LessonPanel->object), hud->LessonPanel->Sign})
-            part->SetActive(true);
-        end();
+    auto hud = OpenHud();
+    const std::function<void()> turnEndings[] = {
+        [] { EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut); },
+        [&] { hud->ShowTimeEndTips("Out of bullets"); }};
+    for (const auto& endTurn : turnEndings) {
+        for (const auto& each : {Ref(hud->LessonPanel->object), hud->LessonPanel->Sign})
+            each->SetActive(true);
+        endTurn();
         EXPECT_FALSE(hud->LessonPanel->Sign->ActiveInScene());
     }
 }
 
 TEST_F(HuntWindows, InAWideWindowTheRivalsMessagesAreBelowThePortrait) {
-    const Vector2 before{Screen::Width(), Screen::Height()};
+    const Vector2 oldWindowSize{Screen::Width(), Screen::Height()};
     Screen::Resized(2580, 1080);
-    auto hud = Hud();
-    auto edge = [](const SceneObject& part) { return OnCanvas(*RectOf(&part)).Max().x; };
-    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
+    auto hud = OpenHud();
+    auto rightEdge = [](const SceneObject& node) { return OnCanvas(*RectOf(&node)).Max().x; };
+    hud->ShowBattleRoundEndPanel(SampleRound(), E_Role::AI, [] {});
     Wait(1);
-    EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->BattleRoundEndPanel->Icon2->object), 8);
+    EXPECT_NEAR(rightEdge(*hud->Chat->AIChatIcon), rightEdge(*hud->BattleRoundEndPanel->Icon2->object), 8);
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(1);
-    EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->GamePanel->Icon2->object), 8);
-    Screen::Resized(before.x, before.y);
+    EXPECT_NEAR(rightEdge(*hud->Chat->AIChatIcon), rightEdge(*hud->GamePanel->Icon2->object), 8);
+    Screen::Resized(oldWindowSize.x, oldWindowSize.y);
 }
 
 TEST_F(HuntWindows, ResultsLeadBackToTheMainScreen) {
-    auto hud = Hud();
-    int closed = 0;
+    auto hud = OpenHud();
+    int closeCount = 0;
     hud->GamePanel->scorePlayer = 182, hud->GamePanel->scoreRobot = 164;
-    HuntRoundInfo round = Round();
+    HuntRoundInfo round = SampleRound();
     if (kPictures) {
         Picture("warm-up");
         round.Player_AiHitShootInfos[0].RT = Snapshot("Deer");
         round.Player_AiHitShootInfos[1].RT = Snapshot("Moose_M");
     }
-    hud->ShowBattleRoundEndPanel(round, E_Role::Player, [&] { ++closed; });
+    hud->ShowBattleRoundEndPanel(round, E_Role::Player, [&] { ++closeCount; });
     Wait(3);
     Picture("round");
     Hunt().BattleRoundEndAnimPlayEndCount = 2;
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
     Wait(2);
-    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(closeCount, 1);
 
-    SettleMatch({Round(), Round(), Round()});
-    hud->ShowBattleEndPanel({Round(), Round(), Round()}, [&] { ++closed; });
+    SettleMatch({SampleRound(), SampleRound(), SampleRound()});
+    hud->ShowBattleEndPanel({SampleRound(), SampleRound(), SampleRound()}, [&] { ++closeCount; });
     Wait(1);
     Picture("match");
     EXPECT_EQ(Shown("BattleEndPanel/Title"), "You win the hunt");
@@ -180,32 +181,33 @@ TEST_F(HuntWindows, ResultsLeadBackToTheMainScreen) {
     Wait(3.5);
     Picture("settlement");
     EXPECT_EQ(Shown("SliderNum"), "80/380");
-    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(closeCount, 1);
     hud->BattleEndPanel->GmaeFinalPanel->Close();
-    EXPECT_EQ(closed, 2);
+    EXPECT_EQ(closeCount, 2);
     Wait(0.3);
     EXPECT_TRUE(hud->BattleEndPanel->GmaeFinalPanel->object->ActiveInScene())
         << "it must cover the HUD until the loading screen does";
 }
 
 TEST_F(HuntWindows, ATapClosesATurnsResultOnceItsNumbersHaveStopped) {
-    auto hud = Hud();
-    int closed = 0;
-    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [&] { ++closed; }); // a kill replay is still running
-    for (int expected : {0, 1}) {
+    auto hud = OpenHud();
+    int closeCount = 0;
+    // A kill replay is still running.
+    hud->ShowBattleRoundEndPanel(SampleRound(), E_Role::AI, [&] { ++closeCount; });
+    for (int expectedCount : {0, 1}) {
         Wait(1.4f);
         for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Input::Touch(1, phase, {});
         Wait(0.5f);
-        EXPECT_EQ(closed, expected);
+        EXPECT_EQ(closeCount, expectedCount);
     }
 }
 
 TEST_F(HuntWindows, TheSoundOfCoinsOnlyPlaysForPoints) {
-    auto hud = Hud();
+    auto hud = OpenHud();
     for (int points : {40, 6, 0}) {
         HuntRoundInfo round;
-        const auto evaluate = points > 0 ? E_ShootEvaluate::Hurt : E_ShootEvaluate::Miss;
-        round.Player_AiHitShootInfos = {Animal("a", 123, points, 0, evaluate, {6})};
+        const auto verdict = points > 0 ? E_ShootEvaluate::Hurt : E_ShootEvaluate::Miss;
+        round.Player_AiHitShootInfos = {Animal("a", 123, points, 0, verdict, {6})};
         hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
         Wait(0.1);
         EXPECT_EQ(IsHeard("huodechaopiao"), points > 0) << points;
@@ -214,48 +216,48 @@ TEST_F(HuntWindows, TheSoundOfCoinsOnlyPlaysForPoints) {
 }
 
 TEST_F(HuntWindows, AKillShowsWhatItsAdditionalShotsCost) {
-    auto hud = Hud();
+    auto hud = OpenHud();
     const struct {
         std::vector<float> rings;
-        const char* says;
+        const char* expectedText;
     } kills[] = {{{8}, "(not shown)"}, {{5, 7.2f}, "2 shots: -20%"}, {{5, 5, 7.2f}, "3 shots: -40%"}};
-    for (const auto& [rings, says] : kills) {
+    for (const auto& [rings, expectedText] : kills) {
         HuntRoundInfo round;
         round.Player_AiHitShootInfos = {Animal("a", 123, 40, 12, E_ShootEvaluate::Kill, rings)};
         hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
         Wait(0.5);
-        EXPECT_EQ(Shown("KillScoreLess"), says);
+        EXPECT_EQ(Shown("KillScoreLess"), expectedText);
     }
 }
 
 TEST_F(HuntWindows, PrecisionCanBeWorkedOutFromTheRings) {
-    auto hud = Hud();
+    auto hud = OpenHud();
     const float heart = Row<HuntingPrey>(123)->HeartScore, brain = Row<HuntingPrey>(123)->BrainScore;
     const struct {
-        std::vector<float> places; // `MinDis` of each shot, in metres; all shots hit ring 5
+        std::vector<float> distances; // `MinDis` of each shot, in metres; all shots hit ring 5
         int points;
-        const char *ring, *rifle;
+        const char *ringText, *rifleText;
     } kills[] = {{{heart}, 20, "4 a ring", "(not shown)"},
                  {{brain}, 25, "Head: 5 a ring", "(not shown)"},
                  {{heart, brain}, 23, "4.5 a ring", "(not shown)"},
                  {{heart}, 26, "4 a ring", "+ Rifle"}};
     Hunt().IsPlayerRound = false;
-    for (const auto& [places, points, ring, rifle] : kills) {
+    for (const auto& [distances, points, ringText, rifleText] : kills) {
         HuntRoundInfo round;
         round.AI_AiHitShootInfos = {Animal("a", 123, 40, points, E_ShootEvaluate::Kill, {})};
-        for (float place : places)
+        for (float distance : distances)
             round.AI_AiHitShootInfos[0].Scores.push_back(
-                {.ScorePrecision = points, .Ring = 5, .MinDis = place});
+                {.ScorePrecision = points, .Ring = 5, .MinDis = distance});
         hud->ShowBattleRoundEndPanel(round, E_Role::AI, {});
         Wait(0.5);
-        EXPECT_EQ(Shown("RingWorth"), ring);
-        EXPECT_EQ(Shown("RifleShare"), rifle);
+        EXPECT_EQ(Shown("RingWorth"), ringText);
+        EXPECT_EQ(Shown("RifleShare"), rifleText);
     }
 }
 
 TEST_F(HuntWindows, TheFirstAnimalCountsEvenIfTheFirstShotMissed) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
-    auto hud = Hud();
+    auto hud = OpenHud();
     HuntRoundInfo round;
     round.Player = {{}, {.Score = 50, .ScorePrecision = 31}};
     round.Player_AiHitShootInfos = {{}, Animal("a", 128, 50, 31, E_ShootEvaluate::Kill, {0, 7.7f})};
@@ -268,18 +270,18 @@ TEST_F(HuntWindows, TheSettlementShowsWhoWon) {
     const std::tuple<const char*, int, const char*> matches[] = {{"lost", 90, "AIWinEffect[0]/RivalWins"},
                                                                  {"draw", 64, "Draw/Text"},
                                                                  {"won", 30, "PlayerWinEffect[0]/Text"}};
-    for (const auto& [result, rivals, title] : matches) {
-        auto hud = Hud();
+    for (const auto& [result, rivalScore, titlePath] : matches) {
+        auto hud = OpenHud();
         Hunt().IsPlayerRound = false;
-        HuntRoundInfo round = Round();
-        round.AI_AiHitShootInfos = {Animal("b", 124, rivals, 0, E_ShootEvaluate::Kill, {5, 7.2f})};
+        HuntRoundInfo round = SampleRound();
+        round.AI_AiHitShootInfos = {Animal("b", 124, rivalScore, 0, E_ShootEvaluate::Kill, {5, 7.2f})};
         hud->ShowBattleRoundEndPanel(round, E_Role::AI, [] {});
         Wait(2);
         Picture(std::string("round-rival-") + result);
         ShowSettlement(*hud, round, std::string("settlement-") + result);
         EXPECT_EQ(hud->BattleEndPanel->AIWin.front()->ActiveSelf(), result == std::string("lost")) << result;
         for (const auto& each : matches)
-            EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
+            EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == titlePath) << result;
         Play("tap AgainBtn");
         Wait(0.5);
         EXPECT_NE(Shown("QipaoText"), "(not shown)") << "the rival must answer";
@@ -292,10 +294,10 @@ TEST_F(HuntWindows, TheSettlementShowsWhoWon) {
 TEST_F(HuntWindows, TheSettlementShowsTheProgressToTheNextGround) {
     // The third ground opens at a score of 470. Once open, it stays open until the loop closes it.
     Hunter().UpdateHunterScoreTest(280);
-    for (const char* way : {"(not shown)", "158 to go"}) {
-        auto hud = Hud();
-        ShowSettlement(*hud, Round(), "settlement-next");
-        EXPECT_EQ(Shown("NextScore"), way);
+    for (const char* expectedText : {"(not shown)", "158 to go"}) {
+        auto hud = OpenHud();
+        ShowSettlement(*hud, SampleRound(), "settlement-next");
+        EXPECT_EQ(Shown("NextScore"), expectedText);
         Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
@@ -305,16 +307,16 @@ TEST_F(HuntWindows, TheSettlementShowsTheProgressToTheNextGround) {
 
 TEST_F(HuntWindows, AWinShowsThatAllChestSlotsAreFull) {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
-    auto hud = Hud();
-    ShowSettlement(*hud, Round(), "settlement-no-room");
+    auto hud = OpenHud();
+    ShowSettlement(*hud, SampleRound(), "settlement-no-room");
     EXPECT_NE(Shown("NoRoom/Full"), "(not shown)");
     EXPECT_EQ(Shown("AwardBoxName"), "(not shown)");
 }
 
 TEST_F(HuntWindows, TheWinThatFillsAGroundsBarShowsItsPoints) {
     Hunter().UpdateHunterChapterScore(2, 300, true); // now 364 of 380
-    auto hud = Hud();
-    ShowSettlement(*hud, Round(), "settlement-full");
+    auto hud = OpenHud();
+    ShowSettlement(*hud, SampleRound(), "settlement-full");
     EXPECT_EQ(Shown("PlayerAddScoer"), "+16");
     EXPECT_EQ(Shown("SliderNum"), "380/380");
     EXPECT_EQ(Shown("WinAdd"), "(not shown)");
@@ -322,38 +324,42 @@ TEST_F(HuntWindows, TheWinThatFillsAGroundsBarShowsItsPoints) {
 
 // If a callback is missing, the match hangs. If it comes twice, two turns start.
 TEST_F(HuntWindows, CallTheMatchsCallbackExactlyOnce) {
-    const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
-        {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},
-        {"the last place", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::End, done); }},
+    const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> requests[] = {
+        {"a turn begins",
+         [](UIHud_Hunt& hud, auto onFinished) { hud.OnGamePlace(E_RunPlace::RoleSwitch, onFinished); }},
+        {"the last place",
+         [](UIHud_Hunt& hud, auto onFinished) { hud.OnGamePlace(E_RunPlace::End, onFinished); }},
         {"a round is over",
-         [this](UIHud_Hunt& hud, auto done) { hud.ShowBattleRoundEndPanel(Round(), E_Role::Player, done); }},
+         [this](UIHud_Hunt& hud, auto onFinished) {
+             hud.ShowBattleRoundEndPanel(SampleRound(), E_Role::Player, onFinished);
+         }},
         {"the match is over",
-         [this](UIHud_Hunt& hud, auto done) { hud.ShowBattleEndPanel({Round()}, done); }},
+         [this](UIHud_Hunt& hud, auto onFinished) { hud.ShowBattleEndPanel({SampleRound()}, onFinished); }},
         {"the settlement",
-         [this](UIHud_Hunt& hud, auto done) {
-             hud.ShowBattleEndPanel({Round()}, done);
+         [this](UIHud_Hunt& hud, auto onFinished) {
+             hud.ShowBattleEndPanel({SampleRound()}, onFinished);
              hud.BattleEndPanel->Close();
              Wait(0.5);
          }},
     };
-    for (const auto& [name, ask] : questions) {
-        auto hud = Hud();
+    for (const auto& [name, sendRequest] : requests) {
+        auto hud = OpenHud();
         ASSERT_TRUE(hud) << name;
-        int answers = 0;
-        ask(*hud, [&] { ++answers; });
+        int callCount = 0;
+        sendRequest(*hud, [&] { ++callCount; });
         Wait(0.3);
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
         Wait(3);
-        EXPECT_EQ(answers, 1) << name;
+        EXPECT_EQ(callCount, 1) << name;
     }
-    int answers = 0; // without a kill, the panel closes by itself
-    Hud()->ShowBattleRoundEndPanel({}, E_Role::AI, [&] { ++answers; });
+    int callCount = 0; // without a kill, the panel closes by itself
+    OpenHud()->ShowBattleRoundEndPanel({}, E_Role::AI, [&] { ++callCount; });
     Wait(4.8);
-    EXPECT_EQ(answers, 0);
+    EXPECT_EQ(callCount, 0);
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
     Wait(3);
-    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(callCount, 1);
 }
 
 TEST_F(HuntWindows, CloseByThemselvesWithoutAGround) {
@@ -371,11 +377,11 @@ TEST_F(HuntWindows, CloseByThemselvesWithoutAGround) {
 TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
     const HuntingGround& ground = *Hunt().HuntingGround;
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
-    const int before = player.data->HunterCurrency;
+    const int oldGold = player.data->HunterCurrency;
     const RivalSearch search{HunterMissionController::Instance().HunterMission.at(1)};
     Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel, search);
     Wait(2);
-    EXPECT_EQ(player.data->HunterCurrency, before); // no rival has been found yet
+    EXPECT_EQ(player.data->HunterCurrency, oldGold); // no rival has been found yet
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");
     EXPECT_TRUE(IsHeard("matching1"));
     Picture("matching");
@@ -387,7 +393,7 @@ TEST_F(HuntWindows, TheRivalIsFoundAndBothRollTheDice) {
     EXPECT_EQ(Hunt().IsPlayerRound, Hunt().PlayerThrowNum > Hunt().RobotThrowNum);
     Picture("matching-found");
     Wait(4.5);
-    EXPECT_EQ(player.data->HunterCurrency, before - ground.EntranceCost);
+    EXPECT_EQ(player.data->HunterCurrency, oldGold - ground.EntranceCost);
     EXPECT_EQ(Shown("TextGoldPool"), std::to_string(ground.Award));
     Picture("matching-prize");
 
@@ -404,7 +410,7 @@ TEST_F(HuntWindows, TheValleyIsntDrawnBehindALesson) {
         canvas.Painter().Prepare(canvas, canvas.Size());
         return canvas.Painter().HidesAll();
     };
-    Hud();
+    OpenHud();
     EXPECT_FALSE(isHidden());
     UIController::Instance().PopupWin(WinName::HunterGuideInBattle);
     EXPECT_TRUE(Until(isHidden, 3));
@@ -412,13 +418,13 @@ TEST_F(HuntWindows, TheValleyIsntDrawnBehindALesson) {
 
 TEST_F(HuntWindows, PreyAndDice) {
     Hunt().PlayerThrowNum = 5, Hunt().RobotThrowNum = 3;
-    for (const char* animals : {"123|126|128", "123|124|126|131|134"}) {
+    for (const char* preyIds : {"123|126|128", "123|124|126|131|134"}) {
         auto ground = std::make_shared<HuntingGround>(*Hunt().HuntingGround);
-        ground->HuntingPrey = animals;
+        ground->HuntingPrey = preyIds;
         Hunt().HuntingGround = ground;
         UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
         Wait(1);
-        Picture("prey-" + std::to_string(std::string(animals).size()));
+        Picture("prey-" + std::to_string(std::string(preyIds).size()));
         Wait(4.5);
         EXPECT_EQ(Shown("TextDice1"), "5");
         EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)")
@@ -430,10 +436,10 @@ TEST_F(HuntWindows, PreyAndDice) {
 }
 
 TEST_F(HuntWindows, TheChatButtonShowsInTheNextHuntThatTheRivalIsMuted) {
-    Hud()->Chat->ChatShieldClick();
+    OpenHud()->Chat->ChatShieldClick();
     UIController::Instance().CloseWinImmediately(WinName::HudUI);
     UIController::Instance().Get(WinName::HudUI)->Destroy(); // as between two hunts
-    const auto hud = Hud();
+    const auto hud = OpenHud();
     EXPECT_EQ(hud->Chat->ChatBtnImage->color, hud->Chat->CloseChatColor);
 }
 

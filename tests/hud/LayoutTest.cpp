@@ -16,7 +16,7 @@ using namespace game;
 namespace {
 
 struct HuntLayout : HuntStage {
-    Ref<UIHud_Hunt> Hud() {
+    Ref<UIHud_Hunt> OpenHud() {
         UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
         auto hud = Open<UIHud_Hunt>(WinName::HudUI);
         EXPECT_TRUE(Shows(WinName::HudUI));
@@ -25,7 +25,7 @@ struct HuntLayout : HuntStage {
         hud->WeaponTipsPanel->object->SetActive(true);
         return hud;
     }
-    void Edit() {
+    void OpenLayoutEditor() {
         Open<UIViewBase>(WinName::HunterSetting);
         ASSERT_TRUE(Shows(WinName::HunterSetting));
         Picture("settings");
@@ -33,19 +33,19 @@ struct HuntLayout : HuntStage {
         ASSERT_TRUE(Shows(WinName::CustomViewPopUI));
         Wait(0.5);
     }
-    static Vector2 Middle(const Ref<SceneObject>& node) { return Vector2(node->transform->Position()); }
-    void Drag(const std::string& name, Vector2 way) {
+    static Vector2 CentreOf(const Ref<SceneObject>& node) { return Vector2(node->transform->Position()); }
+    void Drag(const std::string& controlName, Vector2 offset) {
         Ref<SceneObject> node;
         for (const auto& each :
              UIController::Instance().currentUI()->viewBase()->object->AllBelow<RectTransform>())
-            if (each->object->Path().ends_with(name)) node = each->object;
-        const Vector2 from = Middle(node), to = from + way;
+            if (each->object->Path().ends_with(controlName)) node = each->object;
+        const Vector2 from = CentreOf(node), to = from + offset;
         Play(fmt::format("drag {} {} {} {} 0.3", from.x, from.y, to.x, to.y));
     }
-    static std::string Saved(const char* set = "CustomAllInfo") {
-        return Preferences().Text(set + Player::player->UID);
+    static std::string SavedLayout(const char* settingName = "CustomAllInfo") {
+        return Preferences().Text(settingName + Player::player->UID);
     }
-    static Ref<SceneObject> Control(const std::string& name) {
+    static Ref<SceneObject> FindControl(const std::string& name) {
         for (const auto& each :
              UIController::Instance().currentUI()->viewBase()->object->AllBelow<CustomPlace>())
             if (each->object->name == name) return each->object;
@@ -54,20 +54,21 @@ struct HuntLayout : HuntStage {
 };
 
 TEST_F(HuntLayout, AHuntUsesTheSavedLayout) {
-    auto hud = Hud();
+    auto hud = OpenHud();
     const std::vector<Ref<SceneObject>> controls{
         hud->GamePanel->PlayerBullet, hud->GamePanel->AIBullet, hud->WeaponTipsPanel->object,
         hud->InputContent->FirstBelow<SniperGunInputPart>(true)->Zoomed};
-    std::vector<Vector2> drawn;
-    for (const auto& each : controls) drawn.push_back(Middle(each));
+    std::vector<Vector2> oldCentres;
+    for (const auto& each : controls) oldCentres.push_back(CentreOf(each));
     EXPECT_TRUE(hud->object->AllBelow<CustomPlace>(true).empty()) << "nobody moved anything yet";
 
-    Edit();
+    OpenLayoutEditor();
     Picture("layout");
-    EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "the editor must show it where the hunt does";
+    EXPECT_EQ(CentreOf(FindControl("BulletNumber_Cus")), oldCentres[0])
+        << "the editor must show it where the hunt does";
     Drag("BulletNumber_Cus", {1500, 800}); // towards the save button
-    const Vector2 moved = Middle(Control("BulletNumber_Cus")) - drawn[0];
-    EXPECT_GT(moved.x, 300);
+    const Vector2 offset = CentreOf(FindControl("BulletNumber_Cus")) - oldCentres[0];
+    EXPECT_GT(offset.x, 300);
     Play("tap saveBtn");
     Wait(0.3);
     Picture("layout-saved");
@@ -75,58 +76,63 @@ TEST_F(HuntLayout, AHuntUsesTheSavedLayout) {
     Play("tap backBtn");
     EXPECT_TRUE(Shows(WinName::HunterSetting));
 
-    hud = Hud();
+    hud = OpenHud();
     for (size_t i = 0; i < controls.size(); ++i)
-        EXPECT_LT(glm::distance(Middle(controls[i]), drawn[i] + (i < 2 ? moved : Vector2(0))), 0.1f) << i;
+        EXPECT_LT(glm::distance(CentreOf(controls[i]), oldCentres[i] + (i < 2 ? offset : Vector2(0))), 0.1f)
+            << i;
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-hunt");
 }
 
 TEST_F(HuntLayout, NoControlCoversTheHuntersCards) {
-    std::string high; // positions that older versions could save
-    for (const char* subject : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
-        high += fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
-                            high.empty() ? "" : ",", subject);
-    Preferences().SetText("CustomAllInfo" + Player::player->UID, "[" + high + "]");
+    std::string highPositions; // positions that older versions could save
+    for (const char* controlName : {"Magnification_Cus", "Shot_Cus", "BulletNumber_Cus"})
+        highPositions +=
+            fmt::format(R"({}{{"posX":"390","posY":"2000","pellucidity":100,"size":100,"subject":"{}"}})",
+                        highPositions.empty() ? "" : ",", controlName);
+    Preferences().SetText("CustomAllInfo" + Player::player->UID, "[" + highPositions + "]");
     PlayerSetting::playerSetting->InitAllCustom();
-    auto hud = Hud();
-    auto aim = hud->InputContent->FirstBelow<SniperGunInputPart>(true);
-    float cards = 0;
+    auto hud = OpenHud();
+    auto aimInput = hud->InputContent->FirstBelow<SniperGunInputPart>(true);
+    float cardsBottom = 0;
     for (const auto& each : hud->GamePanel->object->AllBelow<RectTransform>())
         if (each->object->name == "Plate" && each->object->Parent()->name == "Player")
-            cards = OnCanvas(*each).Min().y;
-    ASSERT_GT(cards, 0);
-    auto top = [](const Ref<SceneObject>& node) { return OnCanvas(*RectOf(node.Get())).Max().y; };
-    for (const auto& control : {aim->Zoomed, aim->CloseScope, hud->GamePanel->PlayerBullet})
-        EXPECT_LT(top(control), cards) << control->name;
-    const float turn = OnCanvas(*RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
-    const Ref<SceneObject> zoom = aim->Zoomed;
-    zoom->Parent()->Get<CustomPlace>()->SetCustom({"1035", "2000", 100, 100, "Magnification_Cus"}, false);
-    for (const auto& control : {hud->GamePanel->AIBullet, zoom})
-        EXPECT_LT(top(control), turn) << control->name << " and the notice of the rival's turn would overlap";
+            cardsBottom = OnCanvas(*each).Min().y;
+    ASSERT_GT(cardsBottom, 0);
+    auto topEdge = [](const Ref<SceneObject>& node) { return OnCanvas(*RectOf(node.Get())).Max().y; };
+    for (const auto& control : {aimInput->Zoomed, aimInput->CloseScope, hud->GamePanel->PlayerBullet})
+        EXPECT_LT(topEdge(control), cardsBottom) << control->name;
+    const float noticeBottom = OnCanvas(*RectOf(hud->GamePanel->BlackFlyTip.Get())).Min().y;
+    const Ref<SceneObject> zoomControl = aimInput->Zoomed;
+    zoomControl->Parent()->Get<CustomPlace>()->SetCustom({"1035", "2000", 100, 100, "Magnification_Cus"},
+                                                         false);
+    for (const auto& control : {hud->GamePanel->AIBullet, zoomControl})
+        EXPECT_LT(topEdge(control), noticeBottom)
+            << control->name << " and the notice of the rival's turn would overlap";
     hud->OnGamePlace(E_RunPlace::Normal, [] {});
     Wait(4);
     Picture("layout-high");
 
-    Edit();
+    OpenLayoutEditor();
     Drag("Magnification_Cus", {0, 500});
     Picture("layout-high-edited");
-    EXPECT_LT(top(Control("Magnification_Cus")), cards) << "the editor must show it where the hunt does";
+    EXPECT_LT(topEdge(FindControl("Magnification_Cus")), cardsBottom)
+        << "the editor must show it where the hunt does";
 }
 
 TEST_F(HuntLayout, AnUnsavedLayoutIsDiscarded) {
-    Edit();
-    const Vector2 zoom = Middle(Control("Magnification_Cus"));
+    OpenLayoutEditor();
+    const Vector2 zoomCentre = CentreOf(FindControl("Magnification_Cus"));
     Play("tap exchangeBtn\ntap exchangeBtn\ntap Magnification_Cus\ntap Shot_Cus\ntap backBtn");
     ASSERT_TRUE(Shows(WinName::HunterSetting)) << "nothing has changed, so there is no question";
 
-    Edit();
+    OpenLayoutEditor();
     Drag("Magnification_Cus", {1700, -150});
     Drag("btnScale/Handle", {150, 0});
     Wait(0.3);
     Picture("layout-moved");
-    Ref<SceneObject> control = Control("Magnification_Cus");
+    Ref<SceneObject> control = FindControl("Magnification_Cus");
     EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "it is mirrored, to face the edge";
     EXPECT_GT(control->FirstBelow<Text>()->transform->LossyScale().x, 1.1f) << "its text isn't mirrored";
     Play("key back");
@@ -134,17 +140,17 @@ TEST_F(HuntLayout, AnUnsavedLayoutIsDiscarded) {
     Picture("layout-question");
     Play("tap canceltxt");
     ASSERT_TRUE(Shows(WinName::HunterSetting));
-    EXPECT_EQ(Saved(), "");
+    EXPECT_EQ(SavedLayout(), "");
 
-    Edit();
-    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom);
+    OpenLayoutEditor();
+    EXPECT_EQ(CentreOf(FindControl("Magnification_Cus")), zoomCentre);
     Play("tap exchangeBtn\ntap Magnification_Cus\ntap rightBtn\ntap exchangeBtn");
     ASSERT_TRUE(Shows(WinName::MessageCustomPopUI));
     Play("tap confirmtxt");
     ASSERT_TRUE(Shows(WinName::CustomViewPopUI));
-    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom) << "the default again";
-    EXPECT_EQ(Saved(), "");
-    EXPECT_NE(Saved("CustomAllInfoPVP"), "");
+    EXPECT_EQ(CentreOf(FindControl("Magnification_Cus")), zoomCentre) << "the default again";
+    EXPECT_EQ(SavedLayout(), "");
+    EXPECT_NE(SavedLayout("CustomAllInfoPVP"), "");
     Play("tap showHide\nwait 0.3");
     Picture("layout-folded");
 }

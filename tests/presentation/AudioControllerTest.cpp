@@ -30,15 +30,15 @@ struct AudioControllerTest : testing::Test {
 };
 
 TEST_F(AudioControllerTest, IsMutedWhileAnAdPlays) {
-    AudioController& sounds = AudioController::Instance();
-    const Ref<SoundSource> effects = sounds.GetAudioSourceByType(AudioType::Effect);
-    sounds.MuteAudio();
-    EXPECT_EQ(effects->volume, 0);
-    sounds.RevertAudio();
-    EXPECT_EQ(effects->volume, 1);
+    AudioController& audioController = AudioController::Instance();
+    const Ref<SoundSource> effectSource = audioController.GetAudioSourceByType(AudioType::Effect);
+    audioController.MuteAudio();
+    EXPECT_EQ(effectSource->volume, 0);
+    audioController.RevertAudio();
+    EXPECT_EQ(effectSource->volume, 1);
     AudioManager::Instance().Switch(true, false);
-    sounds.RevertAudio();
-    EXPECT_EQ(effects->volume, 0);
+    audioController.RevertAudio();
+    EXPECT_EQ(effectSource->volume, 0);
 }
 
 TEST_F(AudioControllerTest, TheWindFollowsTheVolumeOfEffects) {
@@ -53,102 +53,104 @@ TEST_F(AudioControllerTest, TheWindFollowsTheVolumeOfEffects) {
 
 TEST_F(AudioControllerTest, ATypeCreatedWhileMutedIsHeardOnceEffectsAreOn) {
     AudioManager::Instance().Switch(true, false);
-    const Ref<SoundSource> voices = AudioController::Instance().GetAudioSourceByType(AudioType::AI);
-    EXPECT_EQ(voices->volume, 0);
+    const Ref<SoundSource> voiceSource = AudioController::Instance().GetAudioSourceByType(AudioType::AI);
+    EXPECT_EQ(voiceSource->volume, 0);
     AudioManager::Instance().Switch(true, true);
-    EXPECT_EQ(voices->volume, 1);
+    EXPECT_EQ(voiceSource->volume, 1);
 }
 
 TEST_F(AudioControllerTest, AListPlaysUntilItsTypeIsStopped) {
-    AudioController& sounds = AudioController::Instance();
-    const Ref<AudioSource> music = sounds.GetAudioSourceByType(AudioType::Music);
-    sounds.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true); // neither clip exists
+    AudioController& audioController = AudioController::Instance();
+    const Ref<AudioSource> musicSource = audioController.GetAudioSourceByType(AudioType::Music);
+    // Neither of these clips exists.
+    audioController.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true);
     device.runtime->Run(0.1);
-    int begun = 0;
-    sounds.onPlayAudio.Add([&](Ref<AudioSource>) { ++begun; });
-    sounds.PlayList({AudioName::Car_move, AudioName::Break, AudioName::UI_PanelOpen}, AudioType::Music, true);
-    const double seconds = sounds.GetAudioClip(AudioName::Car_move)->length;
-    device.runtime->Run(2.5 * seconds);
-    EXPECT_EQ(begun, 3);
-    sounds.Stop(AudioType::Music);
-    device.runtime->Run(2 * seconds);
-    EXPECT_EQ(begun, 3);
-    EXPECT_FALSE(music->IsPlaying());
+    int startedSounds = 0;
+    audioController.onPlayAudio.Add([&](Ref<AudioSource>) { ++startedSounds; });
+    audioController.PlayList({AudioName::Car_move, AudioName::Break, AudioName::UI_PanelOpen},
+                             AudioType::Music, true);
+    const double clipSeconds = audioController.GetAudioClip(AudioName::Car_move)->length;
+    device.runtime->Run(2.5 * clipSeconds);
+    EXPECT_EQ(startedSounds, 3);
+    audioController.Stop(AudioType::Music);
+    device.runtime->Run(2 * clipSeconds);
+    EXPECT_EQ(startedSounds, 3);
+    EXPECT_FALSE(musicSource->IsPlaying());
 }
 
 TEST_F(AudioControllerTest, ASeparateSoundRemovesItsObjectWhenItEnds) {
-    AudioController& sounds = AudioController::Instance();
-    const float length = sounds.GetAudioClip(AudioName::Car_move)->length;
-    sounds.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
-    sounds.PlayOneShot(AudioName::Car_move, {0, 0, 30});
-    Ref<SoundSource> loop = sounds.PlayReturnAudiosource(AudioName::Car_move, true);
+    AudioController& audioController = AudioController::Instance();
+    const float length = audioController.GetAudioClip(AudioName::Car_move)->length;
+    audioController.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
+    audioController.PlayOneShot(AudioName::Car_move, {0, 0, 30});
+    Ref<SoundSource> loopSource = audioController.PlayReturnAudiosource(AudioName::Car_move, true);
     Time::scale = 0.1f; // sounds play in real time
     device.runtime->Run(1.5 * length);
-    Ref<SceneObject> slow = Find("audio");
-    ASSERT_TRUE(slow);
-    EXPECT_EQ(slow->Get<SoundSource>()->pitch, 0.5f);
-    EXPECT_TRUE(slow->Get<SoundSource>()->IsPlaying());
+    Ref<SceneObject> slowSound = Find("audio");
+    ASSERT_TRUE(slowSound);
+    EXPECT_EQ(slowSound->Get<SoundSource>()->pitch, 0.5f);
+    EXPECT_TRUE(slowSound->Get<SoundSource>()->IsPlaying());
     device.runtime->Run(length);
     EXPECT_FALSE(Find("audio"));
-    EXPECT_TRUE(loop->IsPlaying());
+    EXPECT_TRUE(loopSource->IsPlaying());
 }
 
 TEST_F(AudioControllerTest, ALoopStartsWithADelayAndIsMutedDuringCutscenes) {
     const Ref<SceneObject> bird = Create("bird");
     bird->SetActive(false);
-    const Ref<LoopAudioWaitCtrl> song = bird->Add<LoopAudioWaitCtrl>();
-    song->audioName = AudioName::Car_move;
-    song->waitForSeconds = 1;
-    auto sung = [] {
+    const Ref<LoopAudioWaitCtrl> birdsong = bird->Add<LoopAudioWaitCtrl>();
+    birdsong->audioName = AudioName::Car_move;
+    birdsong->waitForSeconds = 1;
+    auto findSongSource = [] {
         Ref<SceneObject> object = Find("AudioSourceCar_move");
         return object ? object->Get<SoundSource>() : nullptr;
     };
-    auto mute = [](bool on) { EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, on); };
+    auto setMuted = [](bool isMuted) { EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, isMuted); };
     bird->SetActive(true);
-    mute(true), mute(false); // the song hasn't begun yet
+    setMuted(true), setMuted(false); // the song hasn't begun yet
     device.runtime->Run(0.5);
     bird->SetActive(false);
     device.runtime->Run(1);
-    EXPECT_FALSE(sung());
+    EXPECT_FALSE(findSongSource());
     bird->SetActive(true);
     device.runtime->Run(1.1);
-    ASSERT_TRUE(sung());
-    mute(true);
-    EXPECT_EQ(sung()->volume, 0);
-    mute(false);
-    EXPECT_EQ(sung()->volume, 1);
+    ASSERT_TRUE(findSongSource());
+    setMuted(true);
+    EXPECT_EQ(findSongSource()->volume, 0);
+    setMuted(false);
+    EXPECT_EQ(findSongSource()->volume, 1);
     bird->SetActive(false);
-    mute(true), mute(false);
-    EXPECT_FALSE(sung()->IsPlaying());
+    setMuted(true), setMuted(false);
+    EXPECT_FALSE(findSongSource()->IsPlaying());
 }
 
 TEST_F(AudioControllerTest, TheListenerWithTheHighestPriorityIsActive) {
-    Ref<SceneObject> hunter = Create("hunter"), scene = Create("scene");
-    hunter->SetActive(false), scene->SetActive(false);
-    hunter->Add<AudioLinsenerMgr>();
-    scene->Add<AudioLinsenerMgr>()->sortIndex = 1;
-    auto hears = [](const Ref<SceneObject>& who) { return who->Get<SoundListener>()->Enabled(); };
-    scene->SetActive(true), hunter->SetActive(true);
-    EXPECT_TRUE(hears(scene) && !hears(hunter));
-    scene->SetActive(false);
-    EXPECT_TRUE(hears(hunter) && !hears(scene));
-    scene->SetActive(true);
-    EXPECT_TRUE(hears(scene) && !hears(hunter));
-    scene->SetActive(false), hunter->SetActive(false);
-    hunter->SetActive(true);
-    EXPECT_TRUE(hears(hunter));
+    Ref<SceneObject> hunterListener = Create("hunter"), sceneListener = Create("scene");
+    hunterListener->SetActive(false), sceneListener->SetActive(false);
+    hunterListener->Add<AudioLinsenerMgr>();
+    sceneListener->Add<AudioLinsenerMgr>()->sortIndex = 1;
+    auto isListening = [](const Ref<SceneObject>& object) { return object->Get<SoundListener>()->Enabled(); };
+    sceneListener->SetActive(true), hunterListener->SetActive(true);
+    EXPECT_TRUE(isListening(sceneListener) && !isListening(hunterListener));
+    sceneListener->SetActive(false);
+    EXPECT_TRUE(isListening(hunterListener) && !isListening(sceneListener));
+    sceneListener->SetActive(true);
+    EXPECT_TRUE(isListening(sceneListener) && !isListening(hunterListener));
+    sceneListener->SetActive(false), hunterListener->SetActive(false);
+    hunterListener->SetActive(true);
+    EXPECT_TRUE(isListening(hunterListener));
 }
 
 TEST_F(AudioControllerTest, TheEngineSoundEndsWithTheLastEngine) {
-    AudioController& sounds = AudioController::Instance();
-    sounds.Stop(AudioType::CAR); // one call too many changes nothing
-    const Ref<SoundSource> engines = sounds.GetAudioSourceByType(AudioType::CAR);
-    sounds.Play(AudioName::Car_move, AudioType::CAR, true);
-    sounds.Play(AudioName::Car_move, AudioType::CAR, true);
-    sounds.Stop(AudioType::CAR);
-    EXPECT_TRUE(engines->clip);
-    sounds.Stop(AudioType::CAR);
-    EXPECT_FALSE(engines->clip);
+    AudioController& audioController = AudioController::Instance();
+    audioController.Stop(AudioType::CAR); // one call too many changes nothing
+    const Ref<SoundSource> engineSource = audioController.GetAudioSourceByType(AudioType::CAR);
+    audioController.Play(AudioName::Car_move, AudioType::CAR, true);
+    audioController.Play(AudioName::Car_move, AudioType::CAR, true);
+    audioController.Stop(AudioType::CAR);
+    EXPECT_TRUE(engineSource->clip);
+    audioController.Stop(AudioType::CAR);
+    EXPECT_FALSE(engineSource->clip);
 }
 
 } // namespace

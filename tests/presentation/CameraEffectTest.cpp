@@ -18,14 +18,14 @@ namespace {
 
 struct CameraEffectTest : testing::Test {
     Runtime runtime;
-    Ref<Camera> eye;
-    CameraController& effects = CameraController::Instance();
+    Ref<Camera> camera;
+    CameraController& controller = CameraController::Instance();
 
     CameraEffectTest() {
         EXPECT_TRUE(Assets::Open("build/package") && AddPackage("build/proving"));
         Display::Open({.width = 128, .height = 64, .offscreen = true});
-        eye = Create("Eye")->Add<Camera>();
-        eye->clear = Clear::Solid;
+        camera = Create("Eye")->Add<Camera>();
+        camera->clear = Clear::Solid;
         auto mesh = std::make_shared<Mesh>();
         mesh->positions = {{-2, -2, 10}, {-2, 2, 10}, {2, 2, 10}, {2, -2, 10}};
         mesh->indices = {0, 1, 2, 0, 2, 3};
@@ -37,16 +37,16 @@ struct CameraEffectTest : testing::Test {
     }
     ~CameraEffectTest() override { Display::Close(); }
 
-    Picture Draw() {
+    Picture DrawFrame() {
         runtime.Step();
         return Display::Current()->Read();
     }
     // Returns the brightest value among the pixels that are black without an effect.
-    static int Brightest(const Picture& picture, const Picture& plain) {
-        int most = 0;
+    static int Brightest(const Picture& picture, const Picture& plainPicture) {
+        int maxValue = 0;
         for (size_t i = 0; i < picture.rgba.size(); ++i)
-            if (i % 4 < 3 && plain.rgba[i] == 0) most = std::max<int>(most, picture.rgba[i]);
-        return most;
+            if (i % 4 < 3 && plainPicture.rgba[i] == 0) maxValue = std::max<int>(maxValue, picture.rgba[i]);
+        return maxValue;
     }
 };
 
@@ -59,25 +59,25 @@ TEST_F(CameraEffectTest, APortraitShowsWhatIsInFrontOfTheCamera) {
     const Ref<SceneObject> deer = Create("deer");
     deer->transform->SetPosition({0, 0, 10});
     ScreenShotUtil::BeginSS(deer->transform, frame);
-    Draw();
-    Draw();
-    const auto picture =
+    DrawFrame();
+    DrawFrame();
+    const auto portraitTexture =
         std::dynamic_pointer_cast<RenderTexture>(canvas->OwnMaterial()->CurrentLook().texture.texture);
-    ASSERT_TRUE(picture);
-    const Picture seen = picture->Read();
-    EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2)[0], 255);
+    ASSERT_TRUE(portraitTexture);
+    const Picture portrait = portraitTexture->Read();
+    EXPECT_EQ(portrait.At(portrait.width / 2, portrait.height / 2)[0], 255);
     EXPECT_FALSE(Find("tempCamera"));
 }
 
 TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
-    const Picture plain = Draw();
-    ASSERT_EQ(plain.At(64, 32)[0], 255);
-    effects.Register(std::make_unique<RadiaBlur>());
-    effects.Register(std::make_unique<GoisBulr>());
-    effects.Register(std::make_unique<Bloom>());
-    effects.Register(std::make_unique<WaterWave>());
-    const auto camera = eye->object->Add<GameCamera>();
-    EXPECT_EQ(Draw().rgba, plain.rgba);
+    const Picture plainPicture = DrawFrame();
+    ASSERT_EQ(plainPicture.At(64, 32)[0], 255);
+    controller.Register(std::make_unique<RadiaBlur>());
+    controller.Register(std::make_unique<GoisBulr>());
+    controller.Register(std::make_unique<Bloom>());
+    controller.Register(std::make_unique<WaterWave>());
+    const auto gameCamera = camera->object->Add<GameCamera>();
+    EXPECT_EQ(DrawFrame().rgba, plainPicture.rgba);
 
     const std::pair<PostProcessID, EffectArgs> kEffects[] = {
         {PostProcessID::RadiaBlur, {1.0f}},
@@ -86,51 +86,51 @@ TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
         {PostProcessID::WaterWave, {}},
     };
     for (const auto& [effect, args] : kEffects) {
-        effects.Play(effect, args, camera);
+        controller.Play(effect, args, gameCamera);
         runtime.Run(0.7); // a blur builds up, and a wave needs time to spread
-        EXPECT_GT(Brightest(Draw(), plain), 15) << ToText(effect);
-        effects.Play(PostProcessID::Bloom, {}, camera); // ignored, because another effect is playing
-        EXPECT_EQ(effects.currentEffect->name, effect);
-        effects.Stop();
-        EXPECT_FALSE(camera->Enabled());
-        EXPECT_EQ(Draw().rgba, plain.rgba) << ToText(effect);
+        EXPECT_GT(Brightest(DrawFrame(), plainPicture), 15) << ToText(effect);
+        controller.Play(PostProcessID::Bloom, {}, gameCamera); // ignored, because another effect is playing
+        EXPECT_EQ(controller.currentEffect->name, effect);
+        controller.Stop();
+        EXPECT_FALSE(gameCamera->Enabled());
+        EXPECT_EQ(DrawFrame().rgba, plainPicture.rgba) << ToText(effect);
     }
 }
 
 TEST_F(CameraEffectTest, AFinishedEffectLetsTheNextPlayAndAMissingShaderChangesNothing) {
-    const Picture plain = Draw();
-    effects.Register(std::make_unique<Bloom>());
-    effects.Register(std::make_unique<RadiaBlur>());
-    effects.m_effDic[PostProcessID::RadiaBlur]->material = nullptr;
-    const auto camera = eye->object->Add<GameCamera>();
-    effects.Play(PostProcessID::Bloom, {0.2f}, std::string("Eye"));
+    const Picture plainPicture = DrawFrame();
+    controller.Register(std::make_unique<Bloom>());
+    controller.Register(std::make_unique<RadiaBlur>());
+    controller.m_effDic[PostProcessID::RadiaBlur]->material = nullptr;
+    const auto gameCamera = camera->object->Add<GameCamera>();
+    controller.Play(PostProcessID::Bloom, {0.2f}, std::string("Eye"));
     runtime.Run(0.4);
-    EXPECT_FALSE(effects.isPlaying);
-    effects.Play(PostProcessID::RadiaBlur, {}, camera);
-    EXPECT_TRUE(effects.isPlaying);
-    EXPECT_EQ(Draw().rgba, plain.rgba);
-    effects.Stop();
+    EXPECT_FALSE(controller.isPlaying);
+    controller.Play(PostProcessID::RadiaBlur, {}, gameCamera);
+    EXPECT_TRUE(controller.isPlaying);
+    EXPECT_EQ(DrawFrame().rgba, plainPicture.rgba);
+    controller.Stop();
 }
 
 TEST_F(CameraEffectTest, ScansHighlightThingsByTheirDistance) {
-    const Picture plain = Draw();
-    auto near = [](const Picture& picture) { return int{picture.At(64, 32)[0]}; };
+    const Picture plainPicture = DrawFrame();
+    auto cardBrightness = [](const Picture& picture) { return int{picture.At(64, 32)[0]}; };
     Ref<MeshRenderer> card = FindFirst<MeshRenderer>();
     card->OwnMaterial()->SetTint({0.2f, 0.2f, 0.2f, 1});
-    const int rest = near(Draw());
-    auto scan = eye->object->Add<ScanEffect>();
-    EXPECT_EQ(near(Draw()), rest);
+    const int plainBrightness = cardBrightness(DrawFrame());
+    auto scan = camera->object->Add<ScanEffect>();
+    EXPECT_EQ(cardBrightness(DrawFrame()), plainBrightness);
     scan->PlayEffect();
     runtime.Run(0.22); // the scan has reached 11 metres
-    EXPECT_GT(near(Draw()), rest);
+    EXPECT_GT(cardBrightness(DrawFrame()), plainBrightness);
     runtime.Run(3);
-    EXPECT_EQ(near(Draw()), rest);
+    EXPECT_EQ(cardBrightness(DrawFrame()), plainBrightness);
 
-    auto depth = eye->object->Add<ScreenDepthScan>();
-    depth->scanValue = 0.99f; // at 10 metres, like the card
-    EXPECT_GT(near(Draw()), rest);
-    depth->scanValue = 0.5f;
-    EXPECT_EQ(near(Draw()), rest);
+    auto depthScan = camera->object->Add<ScreenDepthScan>();
+    depthScan->scanValue = 0.99f; // at 10 metres, like the card
+    EXPECT_GT(cardBrightness(DrawFrame()), plainBrightness);
+    depthScan->scanValue = 0.5f;
+    EXPECT_EQ(cardBrightness(DrawFrame()), plainBrightness);
     EXPECT_FLOAT_EQ(ScreenDepthScan::ValueOf(0.85f), 0.15f);
     EXPECT_EQ(ScreenDepthScan::ValueOf(1), 1);
     EXPECT_FLOAT_EQ(ScreenDepthScan::ValueOf(0), 0.95f);

@@ -15,24 +15,24 @@ TEST(CameraMove, LoopsThroughTheViewsOfTheLoadedPlace) {
             {"positionFrom": [4, 1, 8], "positionTo": [0, 1, 8], "rotationFrom": [5, 0, 0], "rotationTo": [5, 0, 0], "moveTime": 1, "cameraView": 50}]}]})"}},
                    "CameraMoveConfig");
     auto camera = Create("Eye", Create("Vale"))->Add<Camera>();
-    auto flight = camera->object->Add<CameraMove>();
-    flight->config = Assets::Load<CameraMoveConfig>("Assets/HotRes/Views");
-    ASSERT_TRUE(flight->config);
-    auto place = [&] { return camera->transform->Position(); };
+    auto cameraMove = camera->object->Add<CameraMove>();
+    cameraMove->config = Assets::Load<CameraMoveConfig>("Assets/HotRes/Views");
+    ASSERT_TRUE(cameraMove->config);
+    auto position = [&] { return camera->transform->Position(); };
     package.runtime.Step();
-    EXPECT_LT(glm::distance(place(), {0, 1, 0}), 0.1f);
+    EXPECT_LT(glm::distance(position(), {0, 1, 0}), 0.1f);
     EXPECT_EQ(camera->fieldOfView, 40);
     package.runtime.Run(1);
-    EXPECT_NEAR(place().x, 2, 0.2f); // half-way
+    EXPECT_NEAR(position().x, 2, 0.2f); // half-way
     camera->object->SetActive(false);
-    const Vector3 rest = place();
+    const Vector3 pausedPosition = position();
     package.runtime.Run(1);
-    EXPECT_EQ(place(), rest);
+    EXPECT_EQ(position(), pausedPosition);
     camera->object->SetActive(true);
     package.runtime.Run(1.1);
     EXPECT_EQ(camera->fieldOfView, 50);
-    EXPECT_NEAR(place().z, 8, 0.01f);
+    EXPECT_NEAR(position().z, 8, 0.01f);
     package.runtime.Run(1.05);
     EXPECT_EQ(camera->fieldOfView, 40);
-    EXPECT_NEAR(place().z, 0, 0.01f);
+    EXPECT_NEAR(position().z, 0, 0.01f);
 }

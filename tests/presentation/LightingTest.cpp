@@ -26,25 +26,25 @@ TEST(Lighting, EachTimeOfDayHasItsObjectsAndFog) {
     auto lighting = FindFirst<ChangeSceneLighting>();
     ASSERT_TRUE(lighting);
 
-    const Ref<SceneObject> hours = Find("氛围开关");
-    std::vector<Color> air;
-    for (auto hour : {SceneAtmosphere::Dusk, SceneAtmosphere::Night, SceneAtmosphere::Morn,
-                      SceneAtmosphere::Dusk, SceneAtmosphere::Rain, SceneAtmosphere::Noon}) {
-        lighting->ChangeLightMap(SceneName::Hunt, hour);
-        for (int i = 0; i < hours->ChildCount(); ++i)
-            EXPECT_EQ(hours->Child(i)->ActiveSelf(), i == static_cast<int>(hour));
-        EXPECT_EQ(!hours->AllBelow<Precipitation>().empty(), hour == SceneAtmosphere::Rain);
-        air.push_back(Environment::Current()->fogNear);
+    const Ref<SceneObject> atmosphereGroups = Find("氛围开关");
+    std::vector<Color> fogColors;
+    for (auto atmosphere : {SceneAtmosphere::Dusk, SceneAtmosphere::Night, SceneAtmosphere::Morn,
+                            SceneAtmosphere::Dusk, SceneAtmosphere::Rain, SceneAtmosphere::Noon}) {
+        lighting->ChangeLightMap(SceneName::Hunt, atmosphere);
+        for (int i = 0; i < atmosphereGroups->ChildCount(); ++i)
+            EXPECT_EQ(atmosphereGroups->Child(i)->ActiveSelf(), i == static_cast<int>(atmosphere));
+        EXPECT_EQ(!atmosphereGroups->AllBelow<Precipitation>().empty(), atmosphere == SceneAtmosphere::Rain);
+        fogColors.push_back(Environment::Current()->fogNear);
     }
-    EXPECT_NE(air[0], air[1]);
-    EXPECT_NE(air[1], air[2]);
-    EXPECT_EQ(air[0], air[3]);
-    EXPECT_NE(air[4], air[5]);
+    EXPECT_NE(fogColors[0], fogColors[1]);
+    EXPECT_NE(fogColors[1], fogColors[2]);
+    EXPECT_EQ(fogColors[0], fogColors[3]);
+    EXPECT_NE(fogColors[4], fogColors[5]);
 
     LogCapture log;
     lighting->ChangeLightMap(SceneName::Miami, SceneAtmosphere::Night); // has no configuration
-    EXPECT_EQ(Environment::Current()->fogNear, air.back());
-    EXPECT_TRUE(hours->Child(3)->ActiveSelf());
+    EXPECT_EQ(Environment::Current()->fogNear, fogColors.back());
+    EXPECT_TRUE(atmosphereGroups->Child(3)->ActiveSelf());
     EXPECT_FALSE(lighting->currentScene);
 }
 
@@ -60,32 +60,32 @@ TEST(Lighting, TheYardHasBakedLightLampsAndASun) {
     const auto windows = yard->Child("NY_PD_D")->Get<MeshRenderer>();
     EXPECT_EQ(wall->lightMap, -1);
 
-    std::shared_ptr<Texture> before;
+    std::shared_ptr<Texture> oldLightMap;
     const struct {
-        SceneAtmosphere hour;
-        bool lamps, chains, cloudy;
+        SceneAtmosphere atmosphere;
+        bool areWindowsLit, areLampsShown, isCloudy;
     } kHours[] = {{SceneAtmosphere::Morn, false, false, true},
                   {SceneAtmosphere::Dusk, true, false, true},
                   {SceneAtmosphere::Night, true, true, false}};
-    for (const auto& [hour, lamps, chains, cloudy] : kHours) {
-        lighting->ChangeLightMap(SceneName::NewYork, hour);
+    for (const auto& [atmosphere, areWindowsLit, areLampsShown, isCloudy] : kHours) {
+        lighting->ChangeLightMap(SceneName::NewYork, atmosphere);
         for (int i = 0; i < 4; ++i) runtime.Step();
         EXPECT_EQ(wall->lightMap, 0);
         ASSERT_EQ(LightMaps().size(), 1u);
-        const auto map = LightMaps()[0].color;
-        EXPECT_TRUE(map && map != before);
-        before = map;
-        EXPECT_EQ(windows->SharedMaterial()->Float("_Emmision_Toggle"), lamps);
-        EXPECT_EQ(yard->Child("NewYork_dengdai")->ActiveSelf(), chains);
-        EXPECT_EQ(clouds->ActiveSelf(), cloudy);
+        const auto lightMap = LightMaps()[0].color;
+        EXPECT_TRUE(lightMap && lightMap != oldLightMap);
+        oldLightMap = lightMap;
+        EXPECT_EQ(windows->SharedMaterial()->Float("_Emmision_Toggle"), areWindowsLit);
+        EXPECT_EQ(yard->Child("NewYork_dengdai")->ActiveSelf(), areLampsShown);
+        EXPECT_EQ(clouds->ActiveSelf(), isCloudy);
     }
 
     // Recording the scene's light gives the configuration that lit it.
-    const SceneInfo kept = SceneLightConfig::GetSceneLightData(*lighting->currentScene);
-    EXPECT_EQ(kept.Atmosphere, SceneAtmosphere::Night);
-    const auto lit = std::ranges::count_if(kept.MeshRendererLightmaps,
-                                           [](const auto& each) { return each.lightmapIndex == 0; });
-    EXPECT_EQ(lit, std::ssize(lighting->currentScene->MeshRendererLightmaps));
+    const SceneInfo recordedInfo = SceneLightConfig::GetSceneLightData(*lighting->currentScene);
+    EXPECT_EQ(recordedInfo.Atmosphere, SceneAtmosphere::Night);
+    const auto litObjectCount = std::ranges::count_if(
+        recordedInfo.MeshRendererLightmaps, [](const auto& each) { return each.lightmapIndex == 0; });
+    EXPECT_EQ(litObjectCount, std::ssize(lighting->currentScene->MeshRendererLightmaps));
 
     const auto weather = FindFirst<WeatherSystem>();
     ASSERT_TRUE(weather);
@@ -115,19 +115,19 @@ TEST(Lighting, AScenarioSkipsMissingObjects) {
         "nodeInfos": [{"NodePath": "gone", "Active": true}, {"NodePath": "one", "Active": false}]})"}});
     const auto wall = Create("wall")->Add<MeshRenderer>();
     const Ref<SceneObject> lamp = Create("one", Create("lamps"));
-    const Ref<ChangeLightmap> light = Create("light")->Add<ChangeLightmap>();
-    EXPECT_FALSE(light->lightingScenariosData); // its initial folder doesn't exist
+    const Ref<ChangeLightmap> lightmapSwitch = Create("light")->Add<ChangeLightmap>();
+    EXPECT_FALSE(lightmapSwitch->lightingScenariosData); // its initial folder doesn't exist
     LogCapture log;
-    ASSERT_TRUE(light->LoadByName("Yard", E_LightMapType::Night));
+    ASSERT_TRUE(lightmapSwitch->LoadByName("Yard", E_LightMapType::Night));
     EXPECT_EQ(LightMaps().size(), 2u);
     EXPECT_EQ(wall->lightMap, 1);
     EXPECT_EQ(wall->lightMapPlace, Vector4(0.5f, 0.5f, 0.25f, 0));
     EXPECT_EQ(Environment::Current()->fog, Fog::Exponential);
     EXPECT_FALSE(lamp->ActiveSelf());
-    EXPECT_FALSE(light->LoadByName("Yard", E_LightMapType::Day));
+    EXPECT_FALSE(lightmapSwitch->LoadByName("Yard", E_LightMapType::Day));
 
-    const Ref<SceneObject> second = Create("another");
-    second->Add<ChangeLightmap>();
+    const Ref<SceneObject> duplicate = Create("another");
+    duplicate->Add<ChangeLightmap>();
     package.runtime.Step();
-    EXPECT_FALSE(second);
+    EXPECT_FALSE(duplicate);
 }

@@ -17,36 +17,36 @@ using namespace game;
 TEST(Quality, WaterAndIceFollowTheLevel) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
-    auto load = [&](const char* ground) {
-        auto tree = Assets::Load<ObjectTree>(std::string("Assets/HotRes/Scene/Menu/") + ground);
-        Ref<SceneObject> place = Instantiate(tree->Original());
+    auto loadGround = [&](const char* groundName) {
+        auto tree = Assets::Load<ObjectTree>(std::string("Assets/HotRes/Scene/Menu/") + groundName);
+        Ref<SceneObject> ground = Instantiate(tree->Original());
         runtime.Step();
-        return place;
+        return ground;
     };
-    auto look = [](const Ref<SceneObject>& place) {
-        auto water = place->Child("Land/land/water")->Get<MeshRenderer>();
+    auto describeWater = [](const Ref<SceneObject>& ground) {
+        auto water = ground->Child("Land/land/water")->Get<MeshRenderer>();
         return water->SharedMaterial()->name +
-               (place->Child("Land/mirror")->ActiveSelf() ? " with land below" : "");
+               (ground->Child("Land/mirror")->ActiveSelf() ? " with land below" : "");
     };
     Device::SetQuality(Quality::Low);
-    const Ref<SceneObject> lake = load("ground_2");
-    EXPECT_EQ(look(lake), "shui_low");
+    const Ref<SceneObject> lake = loadGround("ground_2");
+    EXPECT_EQ(describeWater(lake), "shui_low");
     const struct {
-        Quality level;
-        const char *water, *ice;
+        Quality quality;
+        const char *expectedWater, *expectedIce;
     } kCases[] = {{Quality::High, "shui with land below", "bing_high with land below"},
                   {Quality::VeryHigh, "shui_high with land below", "bing_high with land below"},
                   {Quality::Low, "shui_low", "bing_low"},
                   {Quality::Medium, "shui with land below", "bing_high with land below"}};
-    for (const auto& [level, water, ice] : kCases) {
-        Device::SetQuality(level);
-        EXPECT_EQ(look(lake), water);
-        const Ref<SceneObject> snow = load("ground_3");
-        EXPECT_EQ(look(snow), ice);
-        Destroy(snow);
+    for (const auto& [quality, expectedWater, expectedIce] : kCases) {
+        Device::SetQuality(quality);
+        EXPECT_EQ(describeWater(lake), expectedWater);
+        const Ref<SceneObject> snowfield = loadGround("ground_3");
+        EXPECT_EQ(describeWater(snowfield), expectedIce);
+        Destroy(snowfield);
     }
     Device::SetQuality(Quality::Unknow);
-    EXPECT_EQ(look(lake), "shui with land below");
+    EXPECT_EQ(describeWater(lake), "shui with land below");
 }
 
 TEST(Quality, TheGyroscopeIsSmoothed) {
@@ -57,8 +57,8 @@ TEST(Quality, TheGyroscopeIsSmoothed) {
     device.ChangeGyroscopeInertia(0.5f);
     device.ChangeGyroscopeActive(true);
     runtime.Run(0.2);
-    const Vector2 turn = device.gyroscope.temp;
-    EXPECT_TRUE(turn.x < -1 && turn.x > -5) << turn.x;
+    const Vector2 tilt = device.gyroscope.temp;
+    EXPECT_TRUE(tilt.x < -1 && tilt.x > -5) << tilt.x;
     runtime.Run(4);
     EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f);
     EXPECT_NEAR(device.gyroscope.temp.y, 3, 0.1f);
@@ -79,15 +79,16 @@ TEST(Quality, PerformanceMetersDetectASlowDevice) {
     }
     EXPECT_TRUE(meter.IsReachRandom());
 
-    auto show = [](bool isShown) {
-        auto place = Create("fps");
-        place->SetActive(false);
-        place->Add<FpsShow>()->mIsShow = isShown;
-        place->SetActive(true);
-        return place;
+    auto createMeter = [](bool isShown) {
+        auto meterObject = Create("fps");
+        meterObject->SetActive(false);
+        meterObject->Add<FpsShow>()->mIsShow = isShown;
+        meterObject->SetActive(true);
+        return meterObject;
     };
-    const Ref<SceneObject> hidden = show(false), shown = show(true), second = show(true);
+    const Ref<SceneObject> hiddenMeter = createMeter(false), shownMeter = createMeter(true),
+                           secondMeter = createMeter(true);
     runtime.Run(2.1);
-    EXPECT_TRUE(!hidden && shown && !second);
+    EXPECT_TRUE(!hiddenMeter && shownMeter && !secondMeter);
     EXPECT_GT(FpsShow::mLastFps, 30);
 }

@@ -12,12 +12,12 @@ namespace {
 
 struct SoundTracks : testing::Test {
     Runtime runtime;
-    Ref<TimelinePlayer> scene = Create("scene")->Add<TimelinePlayer>();
-    Ref<SoundSource> cart = Create("cart", scene->object)->Add<SoundSource>();
-    Ref<SoundTrack> track = scene->object->Add<SoundTrack>();
+    Ref<TimelinePlayer> timelinePlayer = Create("scene")->Add<TimelinePlayer>();
+    Ref<SoundSource> cart = Create("cart", timelinePlayer->object)->Add<SoundSource>();
+    Ref<SoundTrack> track = timelinePlayer->object->Add<SoundTrack>();
     SoundTracks() {
-        scene->timeline = std::make_shared<Timeline>();
-        scene->timeline->length = 10;
+        timelinePlayer->timeline = std::make_shared<Timeline>();
+        timelinePlayer->timeline->length = 10;
         track->sounds = {{.time = 2,
                           .node = "cart",
                           .sound = SoundClip::Silence("creak", 6),
@@ -26,50 +26,50 @@ struct SoundTracks : testing::Test {
                           .fadeIn = 1,
                           .fadeOut = 2}};
     }
-    Ref<SoundSource> Heard() { // null while it is silent
-        Ref<SceneObject> own = cart->object->Child("creak");
-        return own ? own->Get<SoundSource>() : nullptr;
+    Ref<SoundSource> PlayingSound() { // null while it is silent
+        Ref<SceneObject> soundObject = cart->object->Child("creak");
+        return soundObject ? soundObject->Get<SoundSource>() : nullptr;
     }
 };
 
 TEST_F(SoundTracks, FadePauseAndStopWithTheTimeline) {
-    scene->Play();
+    timelinePlayer->Play();
     runtime.Run(1.9);
-    EXPECT_FALSE(Heard());
+    EXPECT_FALSE(PlayingSound());
     runtime.Run(0.6);
-    ASSERT_TRUE(Heard());
-    EXPECT_NEAR(Heard()->volume, 0.4f, 0.04f);
-    scene->Pause();
+    ASSERT_TRUE(PlayingSound());
+    EXPECT_NEAR(PlayingSound()->volume, 0.4f, 0.04f);
+    timelinePlayer->Pause();
     runtime.Run(1);
-    EXPECT_FALSE(Heard()->IsPlaying());
-    EXPECT_NEAR(Heard()->Seconds(), 0.5f, 0.06f);
-    scene->Resume();
+    EXPECT_FALSE(PlayingSound()->IsPlaying());
+    EXPECT_NEAR(PlayingSound()->Seconds(), 0.5f, 0.06f);
+    timelinePlayer->Resume();
     runtime.Run(2.5); // one second before the end of the sound
-    EXPECT_TRUE(Heard()->IsPlaying());
-    EXPECT_NEAR(Heard()->volume, 0.4f, 0.04f);
+    EXPECT_TRUE(PlayingSound()->IsPlaying());
+    EXPECT_NEAR(PlayingSound()->volume, 0.4f, 0.04f);
     runtime.Run(1.1);
-    EXPECT_FALSE(Heard());
-    scene->SetTime(3); // back into a sound that has already played
+    EXPECT_FALSE(PlayingSound());
+    timelinePlayer->SetTime(3); // back into a sound that has already played
     runtime.Run(0.1);
-    EXPECT_FALSE(Heard());
-    scene->Stop();
-    scene->Play();
+    EXPECT_FALSE(PlayingSound());
+    timelinePlayer->Stop();
+    timelinePlayer->Play();
     runtime.Run(3);
-    EXPECT_TRUE(Heard());
-    scene->Stop();
+    EXPECT_TRUE(PlayingSound());
+    timelinePlayer->Stop();
     runtime.Step();
-    EXPECT_FALSE(Heard());
+    EXPECT_FALSE(PlayingSound());
 }
 
 TEST_F(SoundTracks, DontRestartAfterAPauseOnceTheirClipHasEnded) {
     track->sounds[0].sound = SoundClip::Silence("creak", 1);
-    scene->Play();
+    timelinePlayer->Play();
     runtime.Run(3.5);
-    scene->Pause();
+    timelinePlayer->Pause();
     runtime.Run(0.5);
-    scene->Resume();
+    timelinePlayer->Resume();
     runtime.Run(0.1);
-    EXPECT_FALSE(Heard());
+    EXPECT_FALSE(PlayingSound());
 }
 
 TEST_F(SoundTracks, ContinueAtTheRightPlaceAfterAJump) {
@@ -78,16 +78,16 @@ TEST_F(SoundTracks, ContinueAtTheRightPlaceAfterAJump) {
     track->sounds[0].fadeIn = 0;
     cart->volume = 0.5f;
     cart->placed = true;
-    scene->SetTime(4);
-    scene->Play();
+    timelinePlayer->SetTime(4);
+    timelinePlayer->Play();
     runtime.Run(0.1);
-    ASSERT_TRUE(Heard());
-    EXPECT_NEAR(Heard()->Seconds(), 5.1f, 0.15f);
-    EXPECT_NEAR(Heard()->volume, 0.4f, 0.04f);
-    EXPECT_TRUE(Heard()->placed);
-    scene->SetTime(2.5);
+    ASSERT_TRUE(PlayingSound());
+    EXPECT_NEAR(PlayingSound()->Seconds(), 5.1f, 0.15f);
+    EXPECT_NEAR(PlayingSound()->volume, 0.4f, 0.04f);
+    EXPECT_TRUE(PlayingSound()->placed);
+    timelinePlayer->SetTime(2.5);
     runtime.Step();
-    EXPECT_NEAR(Heard()->Seconds(), 2, 0.1f);
+    EXPECT_NEAR(PlayingSound()->Seconds(), 2, 0.1f);
 }
 
 } // namespace

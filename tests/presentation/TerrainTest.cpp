@@ -28,38 +28,39 @@ struct TerrainTest : testing::Test {
 
 TEST_F(TerrainTest, FollowsTheQualityAndKeepsItsPlants) {
     const struct {
-        Quality level;
+        Quality quality;
         bool isSplat;
-        float far;
+        float viewDistance;
     } kCases[] = {{Quality::Low, false, 40},
                   {Quality::Medium, false, 50},
                   {Quality::High, true, 60},
                   {Quality::VeryHigh, true, 80}};
-    for (const auto& [level, isSplat, far] : kCases) {
-        Device::SetQuality(level);
-        const Ref<SceneObject> main = Create("Main");
-        auto field = Create("Terrain", Create("Terrain", main))->Add<Terrain>();
-        field->terrainData = data;
-        const auto ground = Create("ground", main)->Add<HuntTerrain>();
-        ground->MatBasemap = std::make_shared<Material>();
-        ground->MatSplatmap = std::make_shared<Material>();
-        auto drawn = ground->object->Add<MeshRenderer>();
+    for (const auto& [quality, isSplat, viewDistance] : kCases) {
+        Device::SetQuality(quality);
+        const Ref<SceneObject> mainObject = Create("Main");
+        auto terrain = Create("Terrain", Create("Terrain", mainObject))->Add<Terrain>();
+        terrain->terrainData = data;
+        const auto huntTerrain = Create("ground", mainObject)->Add<HuntTerrain>();
+        huntTerrain->MatBasemap = std::make_shared<Material>();
+        huntTerrain->MatSplatmap = std::make_shared<Material>();
+        auto groundRenderer = huntTerrain->object->Add<MeshRenderer>();
         package.runtime.Step();
-        EXPECT_EQ(drawn->SharedMaterial(), isSplat ? ground->MatSplatmap : ground->MatBasemap);
-        const auto plants = field->object->AllBelow<InstancedMeshRenderer>();
+        EXPECT_EQ(groundRenderer->SharedMaterial(),
+                  isSplat ? huntTerrain->MatSplatmap : huntTerrain->MatBasemap);
+        const auto plants = terrain->object->AllBelow<InstancedMeshRenderer>();
         ASSERT_EQ(plants.size(), 2u);
-        EXPECT_EQ(plants[0]->seenUpTo, far);
+        EXPECT_EQ(plants[0]->seenUpTo, viewDistance);
         EXPECT_FLOAT_EQ(plants[0]->instances->placements[0][3].y, 4); // on the summit
-        const auto reed = plants[1]->mesh;
-        ground->ShowSingle();
+        const auto reedMesh = plants[1]->mesh;
+        huntTerrain->ShowSingle();
         EXPECT_EQ(plants[1]->mesh, plants[0]->mesh);
         for (bool isLit : {true, false}) {
-            ground->SetDetailVetex(isLit);
+            huntTerrain->SetDetailVetex(isLit);
             EXPECT_EQ(plants[1]->SharedMaterial()->Shader(), isLit ? "Lit" : "Grass");
         }
         package.runtime.Run(10.5);
-        EXPECT_EQ(plants[1]->mesh, reed);
-        DestroyNow(main);
+        EXPECT_EQ(plants[1]->mesh, reedMesh);
+        DestroyNow(mainObject);
     }
 }
 
@@ -79,9 +80,9 @@ TEST_F(TerrainTest, BecomesAMeshWithPictures) {
                                   mesh->positions[mesh->indices[2]] - mesh->positions[mesh->indices[0]]),
                        kUp),
               0);
-    const auto picture = exporter->Basemap->SharedMaterial()->TextureOf("_MainTex");
-    EXPECT_EQ(picture->Width(), 512);
-    EXPECT_EQ(picture->Pixels().At(256, 256)[1], 255);
+    const auto baseTexture = exporter->Basemap->SharedMaterial()->TextureOf("_MainTex");
+    EXPECT_EQ(baseTexture->Width(), 512);
+    EXPECT_EQ(baseTexture->Pixels().At(256, 256)[1], 255);
 }
 
 TEST_F(TerrainTest, ATerrainTemplateGetsItsLightMap) {
