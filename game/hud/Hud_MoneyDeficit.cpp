@@ -8,7 +8,7 @@ namespace {
 
 class Hud_MoneyDeficit : public UIViewBase {
   public:
-    void Get() {
+    void Get() { // opens the shop
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
         CloseSelf();
     }

@@ -46,8 +46,8 @@ Mood RobotChat::Mood(E_AIFriendly friendliness, const Moment& moment) {
     const Moods& moods = kMoods[index];
     switch (moment.state) {
     case E_AIChatState::Ring:
-        if (moment.ring > 9) return moment.isPlayer ? moods.playersGoodShot : moods.ownGoodShot;
-        if (moment.ring < 6) return moment.isPlayer ? moods.playersBadShot : moods.ownBadShot;
+        if (moment.ring > 9) return moment.isPlayerTurn ? moods.playersGoodShot : moods.ownGoodShot;
+        if (moment.ring < 6) return moment.isPlayerTurn ? moods.playersBadShot : moods.ownBadShot;
         return None;
     case E_AIChatState::RoundScore: return moment.isPlayerBehind ? moods.playerBehind : moods.playerNotBehind;
     case E_AIChatState::AllRoundScore: return moment.hasPlayerLost ? moods.playerLost : moods.playerNotLost;

@@ -22,8 +22,8 @@ struct RobotChat {
     // What the rival may comment on. Has the arguments of `Event_Chat`.
     struct Moment {
         E_AIChatState state{};
-        bool isPlayer = false; // whether it is the player's turn
-        float ring = 0;        // of the shot
+        bool isPlayerTurn = false;
+        float ring = 0; // of the shot
         bool isPlayerBehind = false, hasPlayerLost = false;
     };
     static std::optional<E_AIChatType> Mood(E_AIFriendly friendliness, const Moment& moment);

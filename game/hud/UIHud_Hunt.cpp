@@ -93,7 +93,7 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace phase, std::function<void()> onFinished)
     }
     Chat->PlaceAtEdges(true);
     Appear(Chat->ChatBtn, true);
-    ShowWeapon(true);
+    ShowRifleCard(true);
     if (auto aimInput = InputContent->FirstBelow<GunInputUIPartBase>(true)) aimInput->ShowMagazine();
     StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(callback)));
 }
@@ -110,18 +110,18 @@ Routine UIHud_Hunt::ShowTutorialStart(GuaranteedCallback onFinished) {
     onFinished.Call();
 }
 
-Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int roundNumber, GuaranteedCallback onFinished) {
-    AIRoundShowMask->SetActive(isRobot);
+Routine UIHud_Hunt::ShowRoundTips(bool isRobotTurn, int roundNumber, GuaranteedCallback onFinished) {
+    AIRoundShowMask->SetActive(isRobotTurn);
     co_await RealSeconds(0.5f);
     StartRoutine(this, PreparePictures(object)); // while the player reads the banner
-    RoundPanel->InitData(isRobot, roundNumber);
-    GamePanel->RefreshRound(isRobot, roundNumber);
+    RoundPanel->InitData(isRobotTurn, roundNumber);
+    GamePanel->RefreshRound(isRobotTurn, roundNumber);
     Appear(RoundPanel, true);
     ShootMask->SetActive(true);
     co_await RealSeconds(1.8f);
     Appear(RoundPanel, false);
     ShootMask->SetActive(false);
-    if (!isRobot) LessonPanel->Begin(false);
+    if (!isRobotTurn) LessonPanel->Begin(false);
     onFinished.Call();
 }
 
@@ -153,7 +153,7 @@ void UIHud_Hunt::OnTimeOut() {
 
 // ---- A shot ----
 
-void UIHud_Hunt::ShowWeapon(bool isShow) {
+void UIHud_Hunt::ShowRifleCard(bool isShow) {
     if (IsTutorial()) return;
     const HunterWeaponInfo* rifle = isShow ? Hunt().GetCurrentWeapon() : nullptr;
     if (rifle) WeaponTipsPanel->InitData(*rifle);
@@ -164,8 +164,8 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
     case BuffID::GunOpenAim:
         if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would cover the scope
-        return ShowWeapon(false);
-    case BuffID::GunCloseAim: return ShowWeapon(true);
+        return ShowRifleCard(false);
+    case BuffID::GunCloseAim: return ShowRifleCard(true);
     case BuffID::HuntGunFire: Mask->SetActive(true); return AllowAiming(false);
     default: return;
     }
@@ -173,15 +173,15 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
 
 void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
     // Shows the rifle's card if the player leaves the scope without a shot: `GunCloseAim` isn't added then.
-    if (buff->buffID == BuffID::GunAim) ShowWeapon(true);
+    if (buff->buffID == BuffID::GunAim) ShowRifleCard(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
     if (Hunt().IsPlayerRound && isTurnRunning_) AllowAiming(true);
 }
 
-void UIHud_Hunt::OnRoundSwitch(bool isOver) {
-    if (isOver) LessonPanel->End();
-    isTurnRunning_ = !isOver;
+void UIHud_Hunt::OnRoundSwitch(bool isTurnOver) {
+    if (isTurnOver) LessonPanel->End();
+    isTurnRunning_ = !isTurnOver;
 }
 
 void UIHud_Hunt::ShowInputContent(bool isShow) {
@@ -204,8 +204,8 @@ void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score,
 
 void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
                                          std::function<void()> onClose) {
-    const bool isPlayer = role == E_Role::Player;
-    const auto& animals = isPlayer ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
+    const bool isPlayerTurn = role == E_Role::Player;
+    const auto& animals = isPlayerTurn ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
     if (IsTutorial()) {
         LessonPanel->End();
         BattleRoundEndPanel->GuideInitData(animals);
@@ -231,11 +231,12 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }
 
-void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayer, float ring, bool isPlayerBehind,
+void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayerTurn, float ring, bool isPlayerBehind,
                         bool hasPlayerLost) {
     const auto& rival = Hunt().HunterRobot;
     if (IsTutorial() || !HuntChat::RivalMaySpeak() || !rival) return;
-    auto mood = RobotChat::Mood(rival->FriendlyNum, {state, isPlayer, ring, isPlayerBehind, hasPlayerLost});
+    auto mood =
+        RobotChat::Mood(rival->FriendlyNum, {state, isPlayerTurn, ring, isPlayerBehind, hasPlayerLost});
     Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood, Hunt().PlayerShootsAgain)) : std::nullopt,
                     state == E_AIChatState::RandomNum ? 0 : 0.5f);
 }

@@ -60,17 +60,17 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
   private:
     void OnPause();
-    Routine ShowRoundTips(bool isRobot, int roundNumber, GuaranteedCallback onFinished);
+    Routine ShowRoundTips(bool isRobotTurn, int roundNumber, GuaranteedCallback onFinished);
     Routine ShowTutorialStart(GuaranteedCallback onFinished);
-    void ShowWeapon(bool isShow);
+    void ShowRifleCard(bool isShow);
 
     void OnAddBuff(Ref<Buff> buff);
     void OnRemoveBuff(Ref<Buff> buff);
     void OnStartTimeline(bool isPlaying);
     void OnTurnBegins(bool);
     void OnTimeOut();
-    void OnRoundSwitch(bool isOver);
-    void OnChat(E_AIChatState state, bool isPlayer, float ring, bool isPlayerBehind, bool hasPlayerLost);
+    void OnRoundSwitch(bool isTurnOver);
+    void OnChat(E_AIChatState state, bool isPlayerTurn, float ring, bool isPlayerBehind, bool hasPlayerLost);
 
     bool isTurnRunning_ = false;
 };

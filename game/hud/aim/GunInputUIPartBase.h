@@ -31,7 +31,7 @@ class GunInputUIPartBase : public UIViewPartBase {
     virtual void OnRemoveBuff(Ref<Buff>) {}
 
   private:
-    void HunterChangeCurrentButtleCount(bool) { ShowMagazine(); }
+    void HunterChangeCurrentButtleCount(bool) { ShowMagazine(); } // after a shot
     void OnCurrentCountChange(int count) { Hud_Shot_Cus_CurValue->text = ToText(count); }
     void OnMaxCountChange(int count) { Hud_Shot_Cus_MaxValue->text = ToText(count); }
 };

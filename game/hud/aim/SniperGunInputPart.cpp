@@ -148,7 +148,7 @@ void SniperGunInputPart::OnPointDown() {
 
 // With a mouse there is no second finger, so the space bar fires as well.
 void SniperGunInputPart::OnUpdate() {
-    FitCrosshair();
+    ScaleCrosshair();
     if (isFingerOnPicture_ && Hunt().IsPlayerRound && aimContent->ActiveInScene()) Input::hidesPointer = true;
     if (Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
@@ -317,7 +317,7 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
 }
 
 // Scales the crosshair with the height of the canvas, also if the window is resized while a hunter aims.
-void SniperGunInputPart::FitCrosshair() {
+void SniperGunInputPart::ScaleCrosshair() {
     if (lastCanvasHeight_ == RootCanvas::Height) return;
     lastCanvasHeight_ = RootCanvas::Height;
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
@@ -457,8 +457,8 @@ void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNu
     lockOn_.IsLockAim = isLockAim;
 }
 
-void SniperGunInputPart::HunterBattleRoundSwitch(bool isOver) {
-    isRoundEnd = isOver;
+void SniperGunInputPart::HunterBattleRoundSwitch(bool isTurnOver) {
+    isRoundEnd = isTurnOver;
     aimingFinger_.reset();
 }
 

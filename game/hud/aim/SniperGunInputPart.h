@@ -89,7 +89,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
-    void FitCrosshair();
+    void ScaleCrosshair();
     float lastCanvasHeight_ = 0; // for which the crosshair is scaled
     void FadeControlsNearCrosshair();
     void ShowCloseButton(bool isShown);
@@ -103,21 +103,21 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void FollowPrey();
     void HunterBattleTimeOut();
     void HunterBattleStart(bool);
-    void CanBeController(bool isAllowed);
+    void CanBeController(bool isAllowed); // whether the player may aim
     void HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull);
-    void HunterBattleRoundSwitch(bool isOver);
+    void HunterBattleRoundSwitch(bool isTurnOver);
 
     LockOn lockOn_;
-    bool unintended = false; // the scope hasn't opened since the finger went down
-    bool isCloseAim = false; // lifting the finger doesn't fire
-    bool isTimeOut = false;  // the time of the turn is up
-    bool isRoundEnd = false;
+    bool unintended = false;          // the scope hasn't opened since the finger went down
+    bool isCloseAim = false;          // lifting the finger doesn't fire
+    bool isTimeOut = false;           // the time of the turn is up
+    bool isRoundEnd = false;          // the turn is over
     bool IsPlayFightIdleAnim = false; // the hunter has raised the rifle
     Vector2 TouchStart{0};
     // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
     // isn't where the shot goes.
     bool isFingerOnPicture_ = false;
-    std::vector<Tween> animSliders;
+    std::vector<Tween> animSliders; // run while the time to aim does
     Cancellable lastBreathTimer_;
 };
 

@@ -50,20 +50,20 @@ void HudUI_Hunt_GamePanel::InitData() {
 
 // ---- A turn ----
 
-void HudUI_Hunt_GamePanel::RefreshRound(bool isRobot, int roundValue) {
-    ShowBullets(!isRobot);
+void HudUI_Hunt_GamePanel::RefreshRound(bool isRobotTurn, int roundNumber) {
+    ShowBullets(!isRobotTurn);
     Appear(TimeEndTips, false);
-    TextRound->text = FormatText(Words("hunt_024"), roundValue);
+    TextRound->text = FormatText(Words("hunt_024"), roundNumber);
     clockRoutine_.Stop();
-    clockRoutine_ = StartRoutine(this, ShowClock(isRobot));
+    clockRoutine_ = StartRoutine(this, ShowClock(isRobotTurn));
 }
 
-Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobot) {
+Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobotTurn) {
     Appear(Clock, false);
     Appear(RoundObj, false);
     co_await RealSeconds(2);
-    PlayerClock->SetActive(!isRobot);
-    RivalClock->SetActive(isRobot);
+    PlayerClock->SetActive(!isRobotTurn);
+    RivalClock->SetActive(isRobotTurn);
     UpdateClock();
     Appear(Clock, true);
     Appear(RoundObj, true);
@@ -71,9 +71,10 @@ Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobot) {
 
 void HudUI_Hunt_GamePanel::UpdateClock() {
     if (!turnTimer_) return;
-    float timeFraction = turnTimer_->defaultTime > 0 ? turnTimer_->remainTime / turnTimer_->defaultTime : 0;
-    Slider1->SetValue(timeFraction);
-    Slider2->SetValue(timeFraction);
+    float remainingFraction =
+        turnTimer_->defaultTime > 0 ? turnTimer_->remainTime / turnTimer_->defaultTime : 0;
+    Slider1->SetValue(remainingFraction);
+    Slider2->SetValue(remainingFraction);
     int seconds = std::max(0, static_cast<int>(std::ceil(turnTimer_->remainTime)));
     Seconds->text = FormatText("{0}:{1:D2}", seconds / 60, seconds % 60);
     constexpr int kLastSeconds = 5;
@@ -101,11 +102,11 @@ void HudUI_Hunt_GamePanel::HideNotices() {
 }
 
 void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
-    int& total = isPlayer ? scorePlayer : scoreRobot;
-    int& previousTotal = isPlayer ? curScorePlayer : curScoreRobot;
-    previousTotal = total;
-    total += score;
-    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(previousTotal, total);
+    int& totalScore = isPlayer ? scorePlayer : scoreRobot;
+    int& previousScore = isPlayer ? curScorePlayer : curScoreRobot;
+    previousScore = totalScore;
+    totalScore += score;
+    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(previousScore, totalScore);
     if (score > 0) PlayUISound("huodechaopiao");
 }
 
@@ -124,13 +125,13 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
 
 // ---- Bullets ----
 
-void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
+void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayerTurn) {
     FillBulletCard();
-    Appear(PlayerBullet, isPlayer && !hasOtherGun_);
-    Appear(AIBullet, !isPlayer);
+    Appear(PlayerBullet, isPlayerTurn && !hasOtherGun_);
+    Appear(AIBullet, !isPlayerTurn);
     BlackFlyTipRText->plain = true;
     BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
-    Appear(BlackFlyTip, !isPlayer);
+    Appear(BlackFlyTip, !isPlayerTurn);
 }
 
 void HudUI_Hunt_GamePanel::FillBulletCard() {

@@ -38,7 +38,7 @@ class HudUI_Hunt_GamePanel : public Component {
     Color CalmColor, LateColor; // of the clock; `LateColor` in the last seconds
 
     void InitData(); // call it once per match
-    void RefreshRound(bool isRobot, int roundValue);
+    void RefreshRound(bool isRobotTurn, int roundNumber);
     void AddScore(int score, bool isPlayer);
     void ShowBlackFlyTipEffect(); // for players who tap in the rival's turn
     void ShowTimeEndTips(const std::string& text);
@@ -54,12 +54,12 @@ class HudUI_Hunt_GamePanel : public Component {
 
   private:
     void FillBulletCard();
-    void ShowBullets(bool isPlayer);
+    void ShowBullets(bool isPlayerTurn);
     void OnGunChanged();
     void OnBulletFired(bool isFired);
     void UpdateClock();
     void OnTimeOut();
-    Routine ShowClock(bool isRobot);
+    Routine ShowClock(bool isRobotTurn);
 
     std::shared_ptr<Timer> turnTimer_;
     int shownSeconds_ = 0;     // on the clock

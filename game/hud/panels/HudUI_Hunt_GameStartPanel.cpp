@@ -99,8 +99,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     std::shared_ptr<const HuntingGround> ground_;
     TestLevelData testLevel_;
     RoutineHandle preparationRoutine_;
-    bool isRandomIcon_ = false;
-    float randomTime_ = 0;
+    bool isRandomIcon_ = false; // shows random portraits
+    float randomTime_ = 0;      // seconds since the last one
 };
 
 REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)

@@ -13,13 +13,13 @@ struct MatchOutcome {
     int score = 0; // the rival should reach at least this score to win, and at most this score to lose
     bool robotWins = false;
 
-    struct Hunter {
+    struct Equipment {
         float playerWin = 0; // bonus of the bullets on the chance to win
         int damage = 0;      // of the rifle
     };
     // `record` is null in the first match on a level. `randomPercent` is from 1 to 100.
     static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
-                               Hunter hunter, int randomPercent);
+                               Equipment equipment, int randomPercent);
     // Plans the current player's next match. Draws the random number itself.
     static MatchOutcome GetAI(const HuntingGround& ground, int missionId);
 };

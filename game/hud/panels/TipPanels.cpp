@@ -23,11 +23,12 @@ REGISTER_COMPONENT(HudUI_Hunt_RoundTipsPanel)
 REGISTER_COMPONENT(HudUI_Hunt_ShotTipsPanel)
 REGISTER_COMPONENT(HudUI_Hunt_WeaponTipsPanel)
 
-void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
-    TextRound->text = FormatText(Words("hunt_024"), roundValue);
+void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobotTurn, int roundNumber) {
+    TextRound->text = FormatText(Words("hunt_024"), roundNumber);
     TextName1->plain = true; // no markup, because it may contain the rival's name
-    TextName1->color = isRobot ? RivalColor : PlayerColor;
-    TextName1->text = isRobot ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
+    TextName1->color = isRobotTurn ? RivalColor : PlayerColor;
+    TextName1->text =
+        isRobotTurn ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
 }
 
 void HudUI_Hunt_ShotTipsPanel::OnCreated() {
@@ -68,15 +69,15 @@ void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
     size_t classIndex = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
     if (classIndex < ClassColor.size()) ImageClass->color = ClassColor[classIndex];
     if (!rifle.HunterWeaponUpgrade) return;
-    const HunterWeaponUpgrade& level = *rifle.HunterWeaponUpgrade;
-    for (auto [label, value] : {std::pair(Power, level.power),
-                                {Damage, level.damage},
-                                {Speed, level.speed},
-                                {Zoom, level.zoom},
-                                {BulletTime, level.bulletTime},
-                                {AimTime, level.openTime}})
+    const HunterWeaponUpgrade& upgrade = *rifle.HunterWeaponUpgrade;
+    for (auto [label, value] : {std::pair(Power, upgrade.power),
+                                {Damage, upgrade.damage},
+                                {Speed, upgrade.speed},
+                                {Zoom, upgrade.zoom},
+                                {BulletTime, upgrade.bulletTime},
+                                {AimTime, upgrade.openTime}})
         label->text = Grouped(value);
-    ScoreAdd->text = WholePercent(level.scoreAdd);
+    ScoreAdd->text = WholePercent(upgrade.scoreAdd);
 }
 
 void HudUI_Hunt_WeaponTipsPanel::Click() {

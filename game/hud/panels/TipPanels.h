@@ -14,7 +14,7 @@ class HudUI_Hunt_RoundTipsPanel : public Component {
   public:
     Ref<Text> TextRound, TextName1;
     Color PlayerColor, RivalColor;
-    void InitData(bool isRobot, int roundValue);
+    void InitData(bool isRobotTurn, int roundNumber);
     REFLECT(HudUI_Hunt_RoundTipsPanel, Component, TextRound, TextName1, PlayerColor, RivalColor)
 };
 

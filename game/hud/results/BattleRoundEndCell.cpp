@@ -39,35 +39,35 @@ void ShowBonus(const Ref<Text>& label, float bonus) {
 
 } // namespace
 
-void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
-    const bool isKill = IsKill(info.Evaluate);
-    const int totalScore = ScoreOf(info);
-    auto prey = Row<HuntingPrey>(info.AIID);
+void BattleRoundEndCell::Show(const AiHitShootInfo& animal) {
+    const bool isKill = IsKill(animal.Evaluate);
+    const int totalScore = ScoreOf(animal);
+    auto prey = Row<HuntingPrey>(animal.AIID);
     PreyName->text = prey ? Words(prey->Name) : "";
-    KillScore->text = std::to_string(info.ScoreKill);
-    PrecisionScore->text = std::to_string(info.ScorePrecision);
+    KillScore->text = std::to_string(animal.ScoreKill);
+    PrecisionScore->text = std::to_string(animal.ScorePrecision);
     TotalScore->text = std::to_string(totalScore);
     if (TotalColors.size() == 3) TotalScore->color = TotalColors[totalScore == 0 ? 2 : !Hunt().IsPlayerRound];
     Scores->SetActive(totalScore != 0);
     Rings->SetActive(totalScore != 0);
     NoPoints->SetActive(totalScore == 0);
-    ShowRings(info.Scores);
-    ShowVerdict(info.Evaluate);
+    ShowRings(animal.Scores);
+    ShowVerdict(animal.Evaluate);
 
-    if (prey) ShowPrecision(info, *prey);
+    if (prey) ShowPrecision(animal, *prey);
     const HunterBulletInfo* bullet = Hunt().IsPlayerRound ? Hunt().GetCurrentBullet() : nullptr;
     ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);
     KillScoreAdd->object->Parent()->SetActive(KillScoreAdd->object->ActiveSelf());
 
-    const int shotCount = static_cast<int>(info.Scores.size());
+    const int shotCount = static_cast<int>(animal.Scores.size());
     const float deduction = prey && isKill && shotCount > 1 ? 1 - KillShare(*prey, shotCount - 1) : 0;
     KillScoreLess->object->SetActive(deduction > 0);
     KillScoreLess->text = FormatText(Words("hud_shots_less"), shotCount, WholePercent(deduction));
 
-    RawImage->texture = info.RT;
-    RawImage->object->SetActive(isKill && info.RT);
+    RawImage->texture = animal.RT;
+    RawImage->object->SetActive(isKill && animal.RT);
     const std::string pictureName = !prey ? "" : isKill ? prey->Pic : prey->EscapePic;
-    ShowPicture(FailIamge, isKill && info.RT ? "" : kPreyPictures.Of(pictureName));
+    ShowPicture(FailIamge, isKill && animal.RT ? "" : kPreyPictures.Of(pictureName));
 
     LeftForm->SetActive(false);
     StartRoutine(this, ShowTotalAfterDelay());
@@ -90,10 +90,10 @@ void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
 // Explains the points for precision. Each shot has a ring, from 1 to 10, which tells how close it came to the
 // brain or the heart. Shows how many points one ring gives. This is more at the brain than at the heart, and
 // the average if the shots hit both.
-void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey) {
+void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& animal, const HuntingPrey& prey) {
     float ringSum = 0, expectedPoints = 0, precisionPoints = 0;
     bool areAllAtBrain = true;
-    for (const HuntShootScore& shot : info.Scores) {
+    for (const HuntShootScore& shot : animal.Scores) {
         const bool isAtBrain = shot.MinDis == prey.BrainScore;
         ringSum += shot.Ring;
         expectedPoints += shot.Ring * static_cast<float>(isAtBrain ? prey.UnitScoreBrain : prey.UnitScore);
@@ -108,11 +108,11 @@ void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const Hunting
     // exceed those for the rings by more than the rounding error, which is at most half a point for each
     // shot.
     const HunterWeaponInfo* rifle = Hunt().IsPlayerRound ? Hunt().GetCurrentWeapon() : nullptr;
-    ShowBonus(PrecisionScoreAdd, IsKill(info.Evaluate) && rifle && rifle->HunterWeaponUpgrade
+    ShowBonus(PrecisionScoreAdd, IsKill(animal.Evaluate) && rifle && rifle->HunterWeaponUpgrade
                                      ? rifle->HunterWeaponUpgrade->scoreAdd
                                      : 0);
     const bool isBonusShown = PrecisionScoreAdd->object->ActiveSelf();
-    const float maxRoundingError = 0.5f * static_cast<float>(info.Scores.size());
+    const float maxRoundingError = 0.5f * static_cast<float>(animal.Scores.size());
     RifleShare->text = (isBonusShown ? "" : "+ ") + Words("hud_rifle");
     RifleShare->object->Parent()->SetActive(isBonusShown ||
                                             precisionPoints - expectedPoints > maxRoundingError);

@@ -31,10 +31,10 @@ namespace {
 
 constexpr int kTutorialPrey = 128;
 
-void ShowPrey(int preyId, const Ref<Image>& picture, const Ref<Text>& name) {
+void ShowPrey(int preyId, const Ref<Image>& picture, const Ref<Text>& nameText) {
     auto prey = Row<HuntingPrey>(preyId);
     ShowPicture(picture, prey ? kPreyPictures.Of(prey->Pic) : "");
-    name->text = prey ? Words(prey->Name) : "";
+    nameText->text = prey ? Words(prey->Name) : "";
 }
 
 void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {

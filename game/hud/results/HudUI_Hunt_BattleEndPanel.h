@@ -74,8 +74,8 @@ class HudUI_Hunt_BattleEndCell : public Component {
   private:
     ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
     Tween foldTween_;
-    float unfoldedHeight_ = 0; // height of the unfolded list
-    bool roundCellParentIsShow = false;
+    float unfoldedHeight_ = 0;
+    bool roundCellParentIsShow = false; // the list is unfolded
 };
 
 class HudUI_Hunt_BattleEndPanel : public Component {

@@ -81,28 +81,28 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
     player.Show(Icon1, TextName1, TextHuntScore3);
     rival.Show(Icon2, TextName2, TextHuntScore4);
     TextRound->text = FormatText(Words("hunt_024"), Hunt().CurNodeIndex + 1);
-    const bool isPlayer = Hunt().IsPlayerRound;
-    TurnOver->text = Words(isPlayer ? "hud_turn_over" : "hud_turn_over_rival");
-    (isPlayer ? player : rival).ShowHead(TurnIcon);
-    const Color& color = isPlayer ? PlayerColor : RivalColor;
+    const bool isPlayerTurn = Hunt().IsPlayerRound;
+    TurnOver->text = Words(isPlayerTurn ? "hud_turn_over" : "hud_turn_over_rival");
+    (isPlayerTurn ? player : rival).ShowHead(TurnIcon);
+    const Color& color = isPlayerTurn ? PlayerColor : RivalColor;
     TurnEdge->color = TurnIconEdge->color = Plus->color = AllScore->Get<Text>()->color = color;
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::AddTurnScore(int turnScore) {
-    const bool isPlayer = Hunt().IsPlayerRound;
-    GamePanel->AddScore(turnScore, isPlayer);
-    const int ownScore = isPlayer ? GamePanel->scorePlayer : GamePanel->scoreRobot;
-    const int otherScore = isPlayer ? GamePanel->scoreRobot : GamePanel->scorePlayer;
-    GameDebug::Log(FormatText(isPlayer ? "curRoundScore: {0}  curPlayerScore:{1} scoreDif:{2}"
-                                       : "curRoundScore: {0}  curAIScore:{1} scoreDif:{2}",
+    const bool isPlayerTurn = Hunt().IsPlayerRound;
+    GamePanel->AddScore(turnScore, isPlayerTurn);
+    const int ownScore = isPlayerTurn ? GamePanel->scorePlayer : GamePanel->scoreRobot;
+    const int otherScore = isPlayerTurn ? GamePanel->scoreRobot : GamePanel->scorePlayer;
+    GameDebug::Log(FormatText(isPlayerTurn ? "curRoundScore: {0}  curPlayerScore:{1} scoreDif:{2}"
+                                           : "curRoundScore: {0}  curAIScore:{1} scoreDif:{2}",
                               turnScore, ownScore - turnScore, turnScore));
     AllScore->SetValue(0, turnScore);
-    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(ownScore - turnScore, ownScore);
-    (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(otherScore, otherScore);
+    (isPlayerTurn ? TextHuntScore1 : TextHuntScore2)->SetValue(ownScore - turnScore, ownScore);
+    (isPlayerTurn ? TextHuntScore2 : TextHuntScore1)->SetValue(otherScore, otherScore);
     BeforeNum->text = Grouped(ownScore - turnScore);
-    OtherLabel->text = Words(isPlayer ? "word_rival" : "word_you");
+    OtherLabel->text = Words(isPlayerTurn ? "word_rival" : "word_you");
     OtherNum->text = Grouped(otherScore);
-    OtherNum->color = isPlayer ? RivalColor : PlayerColor;
+    OtherNum->color = isPlayerTurn ? RivalColor : PlayerColor;
     LeadLabel->text = Words(ownScore >= otherScore ? "hud_lead" : "hud_behind");
     LeadNum->text = Grouped(std::abs(ownScore - otherScore));
     LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;

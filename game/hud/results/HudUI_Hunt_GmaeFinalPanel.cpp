@@ -120,17 +120,17 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int oldS
         Next->SetActive(false);
         return AllOpen->SetActive(false);
     }
-    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const HuntingGround* nextGround = nullptr;
     for (const auto& candidate : HunterMissionController::Instance().HunterMission)
-        if (!nextGround && !hunter.IsGroundOpen(*candidate)) nextGround = candidate.get();
+        if (!nextGround && !player.IsGroundOpen(*candidate)) nextGround = candidate.get();
     Next->SetActive(nextGround);
     AllOpen->SetActive(!nextGround);
     if (!nextGround) return;
     NextName->text = FormatText(Words("hud_next_ground"), Words(nextGround->Name));
     // Shows the points that are missing, not the total. Next to this ground's bar, the total would be taken
     // for the bar's maximum.
-    NextScore->text = FormatText(Words("hunt_120"), Grouped(nextGround->UnlockScore - hunter.HunterScore), 0);
+    NextScore->text = FormatText(Words("hunt_120"), Grouped(nextGround->UnlockScore - player.HunterScore), 0);
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {

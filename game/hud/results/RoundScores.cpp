@@ -15,11 +15,11 @@ RoundScores::RoundScores(const HuntRoundInfo& round)
         line.player = playerHits.Scores.empty() ? 0 : ScoreOf(playerHits);
         line.playerVerdict = playerHits.Evaluate;
         // Each list is in the order in which that hunter hit the animals.
-        const std::vector<AiHitShootInfo>& robotList = round.AI_AiHitShootInfos;
-        auto robotHits = std::ranges::find_if(robotList, [&](const auto& info) {
+        const std::vector<AiHitShootInfo>& allRobotHits = round.AI_AiHitShootInfos;
+        auto robotHits = std::ranges::find_if(allRobotHits, [&](const auto& info) {
             return info.AIID == playerHits.AIID && info.AiPath == playerHits.AiPath;
         });
-        if (robotHits == robotList.end()) continue;
+        if (robotHits == allRobotHits.end()) continue;
         line.robot = robotHits->Scores.empty() ? 0 : ScoreOf(*robotHits);
         line.robotVerdict = robotHits->Evaluate;
     }

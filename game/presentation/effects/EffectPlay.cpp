@@ -25,7 +25,7 @@ Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
         } while (!effect.isComplete());
     }
     if (auto onComplete = std::move(self->onComplete_)) onComplete();
-    if (self->recoversAtEnd_) self->Recover();
+    if (self->returnsToPool_) self->Recover();
 }
 
 void EffectPlay::Recover() {

@@ -49,10 +49,10 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
     EffectPlay& OnComplete(std::function<void()> callback) {
         return onComplete_ = std::move(callback), *this;
     }
-    EffectPlay& SetUpdate(bool realTime) { return ignoreTimeScale_ = realTime, *this; }
-    EffectPlay& SetLoops(int loops) { return remainLoops_ = loops, *this; }
+    EffectPlay& SetUpdate(bool isRealTime) { return ignoreTimeScale_ = isRealTime, *this; }
+    EffectPlay& SetLoops(int loopCount) { return remainLoops_ = loopCount, *this; }
 
-    void SetDispear(bool recoversAtEnd) { recoversAtEnd_ = recoversAtEnd; } // see `Recover`
+    void SetDispear(bool returnsToPool) { returnsToPool_ = returnsToPool; } // when it ends
     void Recover(); // returns it to its pool now; does nothing if the effect has been played again since
 
     const Ref<EffectAbstract> effect;
@@ -63,7 +63,7 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
 
     const int playNumber_;
     std::function<void()> onStart_, onComplete_;
-    bool ignoreTimeScale_ = false, recoversAtEnd_ = false;
+    bool ignoreTimeScale_ = false, returnsToPool_ = false;
     int remainLoops_ = 1;
 };
 

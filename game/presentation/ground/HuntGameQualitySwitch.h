@@ -41,7 +41,7 @@ class HuntGameQualitySwitch : public Component {
         size_t materialIndex;
         EQualityItem item;
     };
-    std::vector<Surface> SwitchRenders;
+    std::vector<Surface> SwitchRenders; // the water, waterfalls and ice
 };
 
 } // namespace game

@@ -73,8 +73,8 @@ class AudioController : public Singleton<AudioController> {
     std::map<AudioType, Ref<AudioSource>> sources_;
     std::map<AudioType, std::vector<RoutineHandle>> playlists_;
     float musicVolume_ = 1, effectVolume_ = 1;
-    bool isPause_ = false;
-    int engineCount_ = 0;
+    bool isPause_ = false; // the effects are muted
+    int engineCount_ = 0;  // engines that run
 };
 
 } // namespace game

@@ -44,8 +44,8 @@ Kept<bool> MuteSetting(EAudioLayer layer) {
 AsyncProcess AudioManager::Init(AsyncProcess process) {
     process.Reset();
     ReadClipVolumes();
-    root_ = Create("[Audio]");
-    KeepAcrossScenes(root_);
+    audioRoot_ = Create("[Audio]");
+    KeepAcrossScenes(audioRoot_);
     process.SetComplete();
     return process;
 }
@@ -60,13 +60,13 @@ Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, co
         if (lastMoneySoundTime_ >= 0 && Time::realTime - lastMoneySoundTime_ < kMinInterval) return nullptr;
         lastMoneySoundTime_ = Time::realTime;
     }
-    return PlayAt(channel, layer, root_, audioName, loop, false, speed, releaseAsset, 500);
+    return PlayAt(channel, layer, audioRoot_, audioName, loop, false, speed, releaseAsset, 500);
 }
 
 Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> emitter,
                                       const std::string& audioName, bool loop, bool is3D, float speed,
-                                      bool releaseAsset, float distance) {
-    if (audioName.empty() || !root_) return nullptr;
+                                      bool releaseAsset, float maxDistance) {
+    if (audioName.empty() || !audioRoot_) return nullptr;
     auto& assets = AssetKit::ResMgr::Instance();
     const std::string path = "Audio/" + audioName;
     auto clip =
@@ -75,7 +75,7 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
     Ref<AudioPlayer> player = Spawn(channel, layer);
     player->transform->SetPosition(emitter->transform->Position());
     player->audioSource->placed = is3D;
-    player->audioSource->greatestDistance = distance;
+    player->audioSource->greatestDistance = maxDistance;
     player->Play(clip, loop, speed);
     return player;
 }
@@ -100,9 +100,9 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
         player = *found;
         idlePlayers_.erase(std::next(found).base());
         // It may still be a child of the object that it followed.
-        if (player->object->Parent() != root_.Get()) player->object->SetParent(root_);
+        if (player->object->Parent() != audioRoot_.Get()) player->object->SetParent(audioRoot_);
     } else {
-        player = Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
+        player = Create(FormatText("AudioSource_{0}_{1}", channel, layer), audioRoot_)->Add<AudioPlayer>();
         player->audioSource = player->object->Add<SoundSource>();
         player->Channel = channel;
         player->Layer = layer;

@@ -27,10 +27,10 @@ class AudioManager : public Singleton<AudioManager> {
     Ref<AudioPlayer> Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
                           bool loop = false, float speed = 1, bool releaseAsset = true);
     // Plays at the current position of `emitter`. With `is3D`, the volume drops with distance, down to 0 at
-    // `distance` metres.
+    // `maxDistance` metres.
     Ref<AudioPlayer> PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> emitter,
                             const std::string& audioName, bool loop, bool is3D, float speed,
-                            bool releaseAsset, float distance);
+                            bool releaseAsset, float maxDistance);
     // Moves with `parent`, and ends if `parent` is destroyed.
     Ref<AudioPlayer> PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
                                 const std::string& audioName, bool loop = false, bool is3D = true,
@@ -65,7 +65,7 @@ class AudioManager : public Singleton<AudioManager> {
     template <class Value, class Action>
     void ForEachPlaying(Value AudioPlayer::* member, Value value, Action&& action);
 
-    Ref<SceneObject> root_;
+    Ref<SceneObject> audioRoot_;
     std::vector<Ref<AudioPlayer>> activePlayers_, idlePlayers_;
     std::unordered_map<std::string, float> clipVolumes_;
     double lastMoneySoundTime_ = -1; // in real time
