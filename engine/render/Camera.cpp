@@ -22,21 +22,21 @@ void Camera::OnDisabled() {
 }
 
 Ref<Camera> Camera::Main() {
-    Camera* found = nullptr;
+    Camera* screenCamera = nullptr;
     for (Camera* camera : Painter::Current().Cameras()) {
         if (camera->object->tag == "MainCamera") return camera;
-        if (!camera->target && !found) found = camera;
+        if (!camera->target && !screenCamera) screenCamera = camera;
     }
-    return found;
+    return screenCamera;
 }
 
 Vector2 Camera::Size() const {
-    Vector2 whole(Screen::Width(), Screen::Height()); // used while no display is open
+    Vector2 targetSize(Screen::Width(), Screen::Height()); // used while no display is open
     if (target)
-        whole = target->Size();
+        targetSize = target->Size();
     else if (Display* display = Display::Current())
-        whole = {display->Width(), display->Height()};
-    return whole * Vector2(viewport.z, viewport.w);
+        targetSize = {display->Width(), display->Height()};
+    return targetSize * Vector2(viewport.z, viewport.w);
 }
 
 float Camera::Aspect() const {
@@ -45,20 +45,20 @@ float Camera::Aspect() const {
 }
 
 Matrix4 Camera::View() const {
-    Vector3 eye = transform->Position();
-    return glm::lookAtLH(eye, eye + transform->Forward(), transform->Up());
+    Vector3 position = transform->Position();
+    return glm::lookAtLH(position, position + transform->Forward(), transform->Up());
 }
 
 Matrix4 Camera::Projection() const {
     if (!orthographic)
         return glm::perspectiveLH(glm::radians(std::clamp(fieldOfView, 0.01f, 179.0f)), Aspect(), nearPlane,
                                   farPlane);
-    float up = orthographicSize, right = up * Aspect();
-    return glm::orthoLH(-right, right, -up, up, nearPlane, farPlane);
+    float halfHeight = orthographicSize, halfWidth = halfHeight * Aspect();
+    return glm::orthoLH(-halfWidth, halfWidth, -halfHeight, halfHeight, nearPlane, farPlane);
 }
 
 namespace {
-Vector2 Origin(const Camera& camera) {
+Vector2 ViewportOrigin(const Camera& camera) {
     Vector2 size = camera.Size();
     return {size.x / std::max(camera.viewport.z, 1e-6f) * camera.viewport.x,
             size.y / std::max(camera.viewport.w, 1e-6f) * camera.viewport.y};
@@ -66,10 +66,10 @@ Vector2 Origin(const Camera& camera) {
 } // namespace
 
 Vector3 Camera::ScreenToWorld(Vector3 point) const {
-    Vector2 clip = (Vector2(point) - Origin(*this)) / Size() * 2.0f - 1.0f;
-    float up = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * point.z;
-    return transform->Position() +
-           transform->Rotation() * Vector3(clip.x * up * Aspect(), clip.y * up, point.z);
+    Vector2 clipPoint = (Vector2(point) - ViewportOrigin(*this)) / Size() * 2.0f - 1.0f;
+    float halfHeight = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * point.z;
+    return transform->Position() + transform->Rotation() * Vector3(clipPoint.x * halfHeight * Aspect(),
+                                                                   clipPoint.y * halfHeight, point.z);
 }
 
 Ray Camera::ScreenRay(Vector2 point) const {
@@ -78,12 +78,13 @@ Ray Camera::ScreenRay(Vector2 point) const {
     return {start, glm::normalize(direction)};
 }
 
-Vector3 Camera::WorldToScreen(Vector3 world) const {
-    Vector3 local = glm::inverse(transform->Rotation()) * (world - transform->Position());
-    float up = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * local.z;
-    if (std::abs(up) < 1e-6f) up = 1e-6f;
-    Vector2 clip(local.x / (up * Aspect()), local.y / up);
-    return {Origin(*this) + (clip * 0.5f + 0.5f) * Size(), local.z};
+Vector3 Camera::WorldToScreen(Vector3 point) const {
+    Vector3 localPoint = glm::inverse(transform->Rotation()) * (point - transform->Position());
+    float halfHeight =
+        orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * localPoint.z;
+    if (std::abs(halfHeight) < 1e-6f) halfHeight = 1e-6f;
+    Vector2 clipPoint(localPoint.x / (halfHeight * Aspect()), localPoint.y / halfHeight);
+    return {ViewportOrigin(*this) + (clipPoint * 0.5f + 0.5f) * Size(), localPoint.z};
 }
 
 void Camera::Render() {

@@ -54,7 +54,7 @@ class Camera : public Component {
     // need to be drawn.
     bool continues = false;
     // The part of the screen that the cameras above leave visible, 0 to 1. The rest needn't be drawn.
-    Rect open{0, 0, 1, 1};
+    Rect visibleArea{0, 0, 1, 1};
 
     // Returns the active camera tagged "MainCamera". If there is none, returns the first one that draws to
     // the screen, or null.
@@ -67,7 +67,7 @@ class Camera : public Component {
 
     Ray ScreenRay(Vector2 point) const;
     Vector3 ScreenToWorld(Vector3 point) const; // z: metres in front of the camera
-    Vector3 WorldToScreen(Vector3 world) const; // z is negative behind the camera
+    Vector3 WorldToScreen(Vector3 point) const; // z is negative behind the camera
 
     void Render(); // draws one picture immediately; also works while the camera is disabled
 

@@ -21,16 +21,16 @@
 namespace engine {
 
 namespace {
-std::unique_ptr<Display> current;
+std::unique_ptr<Display> currentDisplay;
 EGLDisplay offscreenDisplay = EGL_NO_DISPLAY;
 
-[[noreturn]] void Fail(const std::string& what) {
-    throw std::runtime_error("no display: " + what);
+[[noreturn]] void FailToOpen(const std::string& reason) {
+    throw std::runtime_error("no display: " + reason);
 }
 } // namespace
 
 Display& Display::Open(const Options& options) {
-    if (current) throw std::logic_error("a display is open already");
+    if (currentDisplay) throw std::logic_error("a display is open already");
     std::unique_ptr<Display> display(new Display);
     display->windowWidth_ = std::max(options.width, 1);
     display->windowHeight_ = std::max(options.height, 1);
@@ -38,50 +38,50 @@ Display& Display::Open(const Options& options) {
         display->OpenOffscreen();
     else
         display->OpenWindow(options);
-    ++GraphicsName::present;
-    current = std::move(display);
-    current->screen_ = std::make_unique<RenderTexture>(1, 1);
-    current->FitScreen();
+    ++GraphicsName::currentDisplayId;
+    currentDisplay = std::move(display);
+    currentDisplay->screen_ = std::make_unique<RenderTexture>(1, 1);
+    currentDisplay->FitScreenToWindow();
 
     Hardware& hardware = Hardware::This();
-    auto tell = [](GLenum what) { return std::string(reinterpret_cast<const char*>(glGetString(what))); };
-    hardware.graphicsApi = tell(GL_VERSION);
-    hardware.graphicsName = tell(GL_RENDERER);
-    hardware.graphicsVendor = tell(GL_VENDOR);
-    for (const char* software : {"llvmpipe", "softpipe", "SwiftShader"})
-        hardware.softwareRendering |= hardware.graphicsName.find(software) != std::string::npos;
-    GLint kilobytes = 0;
+    auto glString = [](GLenum name) { return std::string(reinterpret_cast<const char*>(glGetString(name))); };
+    hardware.graphicsApi = glString(GL_VERSION);
+    hardware.graphicsName = glString(GL_RENDERER);
+    hardware.graphicsVendor = glString(GL_VENDOR);
+    for (const char* rendererName : {"llvmpipe", "softpipe", "SwiftShader"})
+        hardware.softwareRendering |= hardware.graphicsName.find(rendererName) != std::string::npos;
+    GLint memoryKilobytes = 0;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
-        glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &kilobytes);
+        glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &memoryKilobytes);
     // Cards that don't report their memory usually have none of their own. Their drivers use up to half of
     // the main memory.
     hardware.graphicsMemoryMegabytes = hardware.softwareRendering ? 0
-                                       : kilobytes > 0            ? kilobytes / 1024
+                                       : memoryKilobytes > 0      ? memoryKilobytes / 1024
                                                                   : hardware.memoryMegabytes / 2;
 
     // Makes the driver compile its code for resolving samples. That takes several frames, which would be
     // noticed when the player first opens the scope.
-    RenderTexture smooth(3, 3, 4);
-    smooth.Framebuffer();
-    smooth.Resolve();
-    return *current;
+    RenderTexture warmUpTexture(3, 3, 4);
+    warmUpTexture.Framebuffer();
+    warmUpTexture.Resolve();
+    return *currentDisplay;
 }
 
 void Display::Close() {
-    current.reset();
+    currentDisplay.reset();
 }
 
 Display* Display::Current() {
-    return current.get();
+    return currentDisplay.get();
 }
 
 static void SetIcon(SDL_Window* window, Picture picture) {
-    std::vector<uint8_t> rows; // from the top
-    const size_t row = static_cast<size_t>(picture.width) * 4;
+    std::vector<uint8_t> pixels; // the top row first
+    const size_t rowBytes = static_cast<size_t>(picture.width) * 4;
     for (int y = picture.height - 1; y >= 0; --y)
-        rows.insert(rows.end(), picture.At(0, y), picture.At(0, y) + row);
-    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), picture.width, picture.height, 32,
-                                                           static_cast<int>(row), SDL_PIXELFORMAT_RGBA32);
+        pixels.insert(pixels.end(), picture.At(0, y), picture.At(0, y) + rowBytes);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        pixels.data(), picture.width, picture.height, 32, static_cast<int>(rowBytes), SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, icon);
     SDL_FreeSurface(icon);
 }
@@ -95,40 +95,41 @@ static void SetAppName(const char* name) {
 }
 
 void Display::OpenWindow(const Options& options) {
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+        FailToOpen("neither X nor Wayland is running");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise, touches also arrive as mouse events
     if (!options.title.empty()) SetAppName(options.title.c_str());
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
     // If neither X nor Wayland answers, SDL falls back to a driver whose windows are invisible.
     std::string driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        Fail("neither X nor Wayland answers");
+        FailToOpen("neither X nor Wayland answers");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     if (SDL_Rect screen; options.grows && SDL_GetDisplayBounds(0, &screen) == 0) {
-        const double times = std::max(std::min(screen.w / 1920.0, screen.h / 1080.0), 1.0);
-        windowWidth_ = static_cast<int>(windowWidth_ * times);
-        windowHeight_ = static_cast<int>(windowHeight_ * times);
+        const double scale = std::max(std::min(screen.w / 1920.0, screen.h / 1080.0), 1.0);
+        windowWidth_ = static_cast<int>(windowWidth_ * scale);
+        windowHeight_ = static_cast<int>(windowHeight_ * scale);
     }
     fullscreen_ = options.fullscreen;
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                    (fullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                windowWidth_, windowHeight_, flags);
-    if (window_) context_ = SDL_GL_CreateContext(window_);
-    if (!context_) {
+    if (window_) glContext_ = SDL_GL_CreateContext(window_);
+    if (!glContext_) {
         std::string reason = SDL_GetError();
         if (window_) SDL_DestroyWindow(window_);
         window_ = nullptr;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        Fail(reason);
+        FailToOpen(reason);
     }
-    if (const auto file = options.icon.empty() ? std::nullopt : ReadFile(options.icon))
-        SetIcon(window_, Picture::Read(*file));
+    if (const auto iconBytes = options.icon.empty() ? std::nullopt : ReadFile(options.icon))
+        SetIcon(window_, Picture::Read(*iconBytes));
     SurviveDisplayLoss(window_);
     SDL_GL_SetSwapInterval(1);
     SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
@@ -137,37 +138,37 @@ void Display::OpenWindow(const Options& options) {
 void Display::OpenOffscreen() {
     offscreenDisplay = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (offscreenDisplay == EGL_NO_DISPLAY || !eglInitialize(offscreenDisplay, nullptr, nullptr))
-        Fail("the graphics library can't draw into memory");
+        FailToOpen("the graphics library can't draw into memory");
     eglBindAPI(EGL_OPENGL_ES_API);
-    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
-                             EGL_NONE};
+    const EGLint configAttributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE,
+                                       EGL_PBUFFER_BIT, EGL_NONE};
     EGLConfig config = nullptr;
-    EGLint found = 0;
-    eglChooseConfig(offscreenDisplay, wanted, &config, 1, &found);
-    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
-    context_ =
-        eglCreateContext(offscreenDisplay, found ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
-    if (!context_ || !eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, context_))
-        Fail("the graphics library has no OpenGL ES 3");
+    EGLint configCount = 0;
+    eglChooseConfig(offscreenDisplay, configAttributes, &config, 1, &configCount);
+    const EGLint contextAttributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
+    glContext_ = eglCreateContext(offscreenDisplay, configCount ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT,
+                                  contextAttributes);
+    if (!glContext_ || !eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, glContext_))
+        FailToOpen("the graphics library has no OpenGL ES 3");
 }
 
 Display::~Display() {
     screen_.reset();
-    ++GraphicsName::present;                // invalidates the names of all objects that outlive the display
+    ++GraphicsName::currentDisplayId;       // invalidates the names of all objects that outlive the display
     if (window_ && DisplayIsLost()) return; // the connection is gone, so nothing can be released
     if (window_) {
-        SDL_GL_DeleteContext(context_);
+        SDL_GL_DeleteContext(glContext_);
         SDL_DestroyWindow(window_);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    } else if (context_) {
+    } else if (glContext_) {
         eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-        eglDestroyContext(offscreenDisplay, context_);
+        eglDestroyContext(offscreenDisplay, glContext_);
         // Doesn't terminate `offscreenDisplay`, because unloading the driver would leak its memory.
     }
 }
 
-void Display::FitScreen() {
-    width_ = mostWidth_ > 0 ? std::min(windowWidth_, mostWidth_) : windowWidth_;
+void Display::FitScreenToWindow() {
+    width_ = maxWidth_ > 0 ? std::min(windowWidth_, maxWidth_) : windowWidth_;
     height_ = std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * width_ / windowWidth_)));
     screen_->Resize(width_, height_);
 }
@@ -179,21 +180,21 @@ void Display::Resize(int width, int height) {
         SDL_SetWindowSize(window_, windowWidth_, windowHeight_);
         SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
     }
-    FitScreen();
+    FitScreenToWindow();
 }
 
-void Display::LimitWidth(int most) {
-    mostWidth_ = most;
-    FitScreen();
+void Display::LimitWidth(int maxWidth) {
+    maxWidth_ = maxWidth;
+    FitScreenToWindow();
 }
 
 void Display::SetSamples(int samples) {
     screen_->SetSamples(samples);
 }
 
-void Display::SetFullscreen(bool on) {
-    fullscreen_ = on;
-    if (window_) SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+void Display::SetFullscreen(bool isFullscreen) {
+    fullscreen_ = isFullscreen;
+    if (window_) SDL_SetWindowFullscreen(window_, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) {
@@ -205,7 +206,7 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
         if (event.type == SDL_WINDOWEVENT) missingSwaps_ = 2;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
-            FitScreen();
+            FitScreenToWindow();
         }
         listener(event);
     }

@@ -36,9 +36,9 @@ class Display {
     int Width() const { return width_; }
     int Height() const { return height_; }
     void Resize(int width, int height); // resizes the window or, off-screen, the picture
-    void LimitWidth(int most);          // of the picture, in pixels; 0 = no limit
+    void LimitWidth(int maxWidth);      // of the picture, in pixels; 0 = no limit
 
-    void SetFullscreen(bool on);
+    void SetFullscreen(bool isFullscreen);
     bool Fullscreen() const { return fullscreen_; }
 
     // Passes the window's events to `listener`: input, focus, close requests. The display has already adapted
@@ -63,13 +63,13 @@ class Display {
     Display() = default;
     void OpenWindow(const Options& options);
     void OpenOffscreen();
-    void FitScreen();
+    void FitScreenToWindow();
 
-    int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
+    int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, maxWidth_ = 0;
     int missingSwaps_ = 1; // frames that must still be shown, even if nothing has changed
     bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
-    void* context_ = nullptr;
+    void* glContext_ = nullptr;
     std::unique_ptr<RenderTexture> screen_;
 };
 

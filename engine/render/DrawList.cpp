@@ -18,58 +18,61 @@ Pass PassOf(const DrawList::Item& item) {
 }
 } // namespace
 
-void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place,
+void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& localToWorld,
                    const std::vector<Matrix4>* pose) {
     VertexBuffer& buffer = MeshBuffers::Of(mesh).buffer;
     Bounds bounds = renderer.WorldBounds();
     float distance = glm::length(bounds.Centre() - sight.eye);
     if (mesh.parts.empty()) {
         if (auto material = renderer.SharedMaterial())
-            Add(buffer, 0, static_cast<uint32_t>(mesh.indices.size()), *material, place, distance, pose);
+            Add(buffer, 0, static_cast<uint32_t>(mesh.indices.size()), *material, localToWorld, distance,
+                pose);
         return;
     }
     for (size_t i = 0; i < mesh.parts.size(); ++i)
         if (auto material = renderer.SharedMaterial(i))
-            Add(buffer, mesh.parts[i].firstIndex, mesh.parts[i].indexCount, *material, place, distance, pose);
+            Add(buffer, mesh.parts[i].firstIndex, mesh.parts[i].indexCount, *material, localToWorld, distance,
+                pose);
 }
 
 void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
-                   const Matrix4& place, float distance, const std::vector<Matrix4>* pose) {
-    Shaders::Kind kind = Shaders::Find(material.Shader());
+                   const Matrix4& localToWorld, float distance, const std::vector<Matrix4>* pose) {
+    Shaders::Kind shaderKind = Shaders::Find(material.Shader());
     const Material::Look& look = material.CurrentLook();
-    const bool gone = look.dissolved >= 1 && look.hole.w <= 0;
-    if (!indexCount || gone || (kind == Shaders::Ghost && look.alpha <= 0)) return;
+    const bool isDissolved = look.dissolved >= 1 && look.hole.w <= 0;
+    if (!indexCount || isDissolved || (shaderKind == Shaders::Ghost && look.alpha <= 0)) return;
     if (sight.ofSun) {
-        bool solid = kind == Shaders::Lit || kind == Shaders::Unlit || kind == Shaders::Glossy;
-        if (!solid || !material.throwsShadow || material.blended || look.tint.a < 1) return;
-        kind = Shaders::Shadow;
+        bool hasSolidShader =
+            shaderKind == Shaders::Lit || shaderKind == Shaders::Unlit || shaderKind == Shaders::Glossy;
+        if (!hasSolidShader || !material.throwsShadow || material.blended || look.tint.a < 1) return;
+        shaderKind = Shaders::Shadow;
     }
-    items_.push_back({&buffer, firstIndex, indexCount, &material, kind, place, pose, distance});
+    items_.push_back({&buffer, firstIndex, indexCount, &material, shaderKind, localToWorld, pose, distance});
 }
 
-void DrawList::SetAround(size_t first, Vector3 light) {
-    for (size_t i = first; i < items_.size(); ++i) items_[i].around = light;
+void DrawList::SetAmbientLight(size_t firstItem, Vector3 light) {
+    for (size_t i = firstItem; i < items_.size(); ++i) items_[i].ambientLight = light;
 }
 
-void DrawList::SetLightMap(size_t first, int lightMap, Vector4 place) {
-    for (size_t i = first; i < items_.size(); ++i) {
-        items_[i].lightMap = lightMap;
-        items_[i].lightMapPlace = place;
-    }
-}
-
-void DrawList::Immerse(size_t first, float height) {
-    for (size_t i = first; i < items_.size(); ++i) {
-        items_[i].surface = height;
-        items_[i].wades = true;
+void DrawList::SetLightMap(size_t firstItem, int index, Vector4 scaleAndOffset) {
+    for (size_t i = firstItem; i < items_.size(); ++i) {
+        items_[i].lightMap = index;
+        items_[i].lightMapPlace = scaleAndOffset;
     }
 }
 
-void DrawList::Mirror(size_t first, float height, bool ripples) {
-    Immerse(first, height);
-    for (size_t i = first; i < items_.size(); ++i) {
-        items_[i].upsideDown = true;
-        if (ripples && items_[i].kind == Shaders::Lit) items_[i].kind = Shaders::Mirrored;
+void DrawList::Immerse(size_t firstItem, float waterLevel) {
+    for (size_t i = firstItem; i < items_.size(); ++i) {
+        items_[i].waterLevel = waterLevel;
+        items_[i].isWading = true;
+    }
+}
+
+void DrawList::Mirror(size_t firstItem, float waterLevel, bool hasRipples) {
+    Immerse(firstItem, waterLevel);
+    for (size_t i = firstItem; i < items_.size(); ++i) {
+        items_[i].isReflection = true;
+        if (hasRipples && items_[i].kind == Shaders::Lit) items_[i].kind = Shaders::Mirrored;
     }
 }
 

@@ -20,13 +20,13 @@ class DrawList {
         uint32_t firstIndex, indexCount;
         const Material* material;
         Shaders::Kind kind;
-        Matrix4 place;
+        Matrix4 localToWorld;
         const std::vector<Matrix4>* pose; // joint matrices of a skinned mesh, otherwise null
         float distance;
-        Vector3 around{1};                 // fraction of the ambient light that reaches it
-        float surface = 0;                 // height of the water that it stands in, or that reflects it
-        bool wades = false;                // stands in water, and is cut off at the surface
-        bool upsideDown = false;           // drawn as a reflection in the water
+        Vector3 ambientLight{1};           // fraction of the ambient light that reaches it
+        float waterLevel = 0;              // height of the water that it stands in, or that reflects it
+        bool isWading = false;             // stands in water, and is cut off at the surface
+        bool isReflection = false;         // drawn as a reflection in the water
         int lightMap = -1;                 // index in `LightMaps()`; -1 = none
         Vector4 lightMapPlace{1, 1, 0, 0}; // scale and offset in the light map
 
@@ -44,18 +44,19 @@ class DrawList {
     const Sight& sight;
 
     // Adds each part of the mesh with the renderer's material for that part.
-    void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place,
+    void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& localToWorld,
              const std::vector<Matrix4>* pose = nullptr);
     void Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
-             const Matrix4& place, float distance, const std::vector<Matrix4>* pose = nullptr);
+             const Matrix4& localToWorld, float distance, const std::vector<Matrix4>* pose = nullptr);
 
     size_t Size() const { return items_.size(); }
-    // ---- These change all items from index `first` on ----
-    void SetAround(size_t first, Vector3 light); // fraction of the ambient light that reaches the items
-    void SetLightMap(size_t first, int lightMap, Vector4 place);
-    void Immerse(size_t first, float height); // the items stand in water with this surface
-    // Turns the items into their reflections in a surface at `height`. `ripples`: waves distort them.
-    void Mirror(size_t first, float height, bool ripples);
+    // ---- These change all items from index `firstItem` on ----
+    void SetAmbientLight(size_t firstItem, Vector3 light); // the fraction that reaches the items
+    void SetLightMap(size_t firstItem, int index, Vector4 scaleAndOffset);
+    void Immerse(size_t firstItem, float waterLevel); // the items stand in water with this surface
+    // Turns the items into their reflections in a surface at `waterLevel`. `hasRipples`: waves distort
+    // them.
+    void Mirror(size_t firstItem, float waterLevel, bool hasRipples);
 
     // Opaque items front to back (through a scope, the land first), the sky, transparent items back to front,
     // and last the overlays of the shader "Ghost".

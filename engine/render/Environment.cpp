@@ -13,29 +13,31 @@ REGISTER_DATA(Environment)
 
 namespace {
 struct Air {
-    const std::shared_ptr<Environment> now = std::make_shared<Environment>();
+    const std::shared_ptr<Environment> environment = std::make_shared<Environment>();
 };
 } // namespace
 
 std::shared_ptr<Environment> Environment::Current() {
-    return Runtime::Current().Part<Air>().now;
+    return Runtime::Current().Part<Air>().environment;
 }
 
 Vector3 Environment::ToSun() const {
-    float a = glm::radians(heading + sunAzimuth), h = glm::radians(sunHeight);
-    return {std::sin(a) * std::cos(h), std::sin(h), std::cos(a) * std::cos(h)};
+    float azimuth = glm::radians(heading + sunAzimuth), elevation = glm::radians(sunHeight);
+    return {std::sin(azimuth) * std::cos(elevation), std::sin(elevation),
+            std::cos(azimuth) * std::cos(elevation)};
 }
 
 Vector4 Environment::Wind(double time) const {
     // Clouds swing back and forth, so that they never leave the sky. They turn back too slowly to be noticed.
-    constexpr double kSwing = 30, kSeconds = 700; // degrees to each side; time for going there and back
-    float a = glm::radians(heading + windAzimuth);
-    double drift = glm::radians(kSwing) * std::sin(time * 2 * 3.14159265 / kSeconds);
-    return {std::sin(a), std::cos(a), windStrength, static_cast<float>(drift)};
+    constexpr double kSwingDegrees = 30;  // to each side
+    constexpr double kSwingSeconds = 700; // there and back
+    float azimuth = glm::radians(heading + windAzimuth);
+    double drift = glm::radians(kSwingDegrees) * std::sin(time * 2 * 3.14159265 / kSwingSeconds);
+    return {std::sin(azimuth), std::cos(azimuth), windStrength, static_cast<float>(drift)};
 }
 
-void Environment::SetSunDirection(Vector3 fromTheSun) {
-    Vector3 toSun = -Normalized(fromTheSun);
+void Environment::SetSunDirection(Vector3 lightDirection) {
+    Vector3 toSun = -Normalized(lightDirection);
     sunHeight = glm::degrees(std::asin(toSun.y));
     sunAzimuth = glm::degrees(std::atan2(toSun.x, toSun.z)) - heading;
 }
@@ -75,22 +77,22 @@ void Environment::Read(const Extras& settings) {
     horizon = fogFar;
 }
 
-bool Environment::Use(Ref<SceneObject> place, std::string_view timeOfDay) {
-    Extras* light = nullptr;
-    for (const Ref<Extras>& extras : place->AllBelow<Extras>(true))
-        if (extras->object->name == "light_" + std::string(timeOfDay)) light = extras.Get();
-    if (!light) return false;
-    painted = {};
-    for (SceneObject* node : light->object->Parent()->Children())
+bool Environment::Use(Ref<SceneObject> model, std::string_view timeOfDay) {
+    Extras* lightSettings = nullptr;
+    for (const Ref<Extras>& extras : model->AllBelow<Extras>(true))
+        if (extras->object->name == "light_" + std::string(timeOfDay)) lightSettings = extras.Get();
+    if (!lightSettings) return false;
+    paintedSky = {};
+    for (SceneObject* node : lightSettings->object->Parent()->Children())
         if (node->name.starts_with("sky_")) {
-            bool shown = node->name.substr(4) == timeOfDay;
-            node->SetActive(shown);
-            if (shown) painted = PaintedSky(*node);
+            bool isCurrent = node->name.substr(4) == timeOfDay;
+            node->SetActive(isCurrent);
+            if (isCurrent) paintedSky = PaintedSky(*node);
         }
-    Vector3 ahead = light->object->Parent()->transform->Forward();
-    heading = glm::degrees(std::atan2(ahead.x, ahead.z));
-    shadowCentre = place->transform->Position() + ahead * 95.0f;
-    Read(*light);
+    Vector3 forward = lightSettings->object->Parent()->transform->Forward();
+    heading = glm::degrees(std::atan2(forward.x, forward.z));
+    shadowCentre = model->transform->Position() + forward * 95.0f;
+    Read(*lightSettings);
     return true;
 }
 

@@ -28,7 +28,7 @@ class Environment : public Asset {
 
     // Reads the light of this time of day from the place's model, and shows the sky that belongs to it. The
     // model has nodes such as "light_dusk" and "sky_dusk". Returns false if it has no such light.
-    bool Use(Ref<SceneObject> place, std::string_view timeOfDay);
+    bool Use(Ref<SceneObject> model, std::string_view timeOfDay);
     void Read(const Extras& settings);
 
     // ---- Sun ----
@@ -37,7 +37,7 @@ class Environment : public Asset {
     Color sun{1, 0.886f, 0.706f, 1};
     float sunStrength = 0.95f;
     Vector3 ToSun() const;
-    void SetSunDirection(Vector3 fromTheSun);
+    void SetSunDirection(Vector3 lightDirection);
 
     // ---- Ambient light ----
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
@@ -61,7 +61,7 @@ class Environment : public Asset {
     Color water{0.835f, 0.886f, 0.871f, 1};   // tints surfaces of water
     Color horizon{0.596f, 0.706f, 0.761f, 1}; // behind everything, where no sky is drawn
 
-    PaintedSky painted; // of the current place
+    PaintedSky paintedSky; // of the current place
 
     // A sky for places whose model has none, with the shader "Sky". It is drawn on a sphere around the
     // camera. The texture goes around it once, and its middle is in the direction of the z axis.

@@ -12,22 +12,22 @@ bool Extras::Has(std::string_view name) const {
     return false;
 }
 
-std::string Extras::Text(std::string_view name, std::string_view otherwise) const {
+std::string Extras::Text(std::string_view name, std::string_view fallback) const {
     for (const Entry& entry : entries)
         if (entry.name == name) return entry.text;
-    return std::string(otherwise);
+    return std::string(fallback);
 }
 
-float Extras::Number(std::string_view name, float otherwise) const {
+float Extras::Number(std::string_view name, float fallback) const {
     std::string text = Text(name);
-    float number = otherwise;
+    float number = fallback;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
 }
 
-Color Extras::ColorOf(std::string_view name, Color otherwise) const {
-    ParseColor(Text(name).c_str(), otherwise);
-    return otherwise;
+Color Extras::ColorOf(std::string_view name, Color fallback) const {
+    ParseColor(Text(name).c_str(), fallback);
+    return fallback;
 }
 
 } // namespace engine

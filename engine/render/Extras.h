@@ -18,9 +18,9 @@ class Extras : public Component {
     std::vector<Entry> entries;
 
     bool Has(std::string_view name) const;
-    std::string Text(std::string_view name, std::string_view otherwise = {}) const;
-    float Number(std::string_view name, float otherwise = 0) const;
-    Color ColorOf(std::string_view name, Color otherwise = {}) const; // written "#RRGGBB"
+    std::string Text(std::string_view name, std::string_view fallback = {}) const;
+    float Number(std::string_view name, float fallback = 0) const;
+    Color ColorOf(std::string_view name, Color fallback = {}) const; // written "#RRGGBB"
 
     REFLECT(Extras, Component, entries)
 };

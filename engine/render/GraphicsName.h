@@ -11,17 +11,17 @@ class GraphicsName {
     GraphicsName() = default;
     GraphicsName& operator=(unsigned name) {
         name_ = name;
-        display_ = present;
+        displayId_ = currentDisplayId;
         return *this;
     }
-    operator unsigned() const { return display_ == present ? name_ : 0; }
+    operator unsigned() const { return displayId_ == currentDisplayId ? name_ : 0; }
     const unsigned* Address() const { return &name_; } // for the glDelete functions, while the name is valid
 
   private:
     friend class Display;
-    static inline uint32_t present = 0; // identifies the current display; rises when one opens or closes
+    static inline uint32_t currentDisplayId = 0; // rises when a display opens or closes
     unsigned name_ = 0;
-    uint32_t display_ = 0;
+    uint32_t displayId_ = 0;
 };
 
 } // namespace engine

@@ -23,10 +23,10 @@ class Texture;
 class ImageMaterial {
   public:
     static std::shared_ptr<ImageMaterial> Load(const std::string& location);
-    ImageMaterial(const std::string& name, std::string_view text);
+    ImageMaterial(const std::string& name, std::string_view source);
 
-    void SetFloat(const std::string& name, float value) { numbers_[name] = {Kind::One, Vector4(value)}; }
-    void SetVector(const std::string& name, Vector4 value) { numbers_[name] = {Kind::Four, value}; }
+    void SetFloat(const std::string& name, float value) { parameters_[name] = {Kind::One, Vector4(value)}; }
+    void SetVector(const std::string& name, Vector4 value) { parameters_[name] = {Kind::Four, value}; }
     void SetColor(const std::string& name, Color value) {
         SetVector(name, {value.r, value.g, value.b, value.a});
     }
@@ -44,7 +44,7 @@ class ImageMaterial {
         Vector4 value;
     };
     std::vector<std::unique_ptr<ShaderProgram>> passes_;
-    std::map<std::string, Number> numbers_;
+    std::map<std::string, Number> parameters_;
     std::map<std::string, std::shared_ptr<Texture>> textures_;
 };
 

@@ -36,17 +36,17 @@ void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // triangles are clockwise, because z points away from the viewer
     for (const Item& item : items_) {
-        if (item.kind == Shaders::Ghost && !isMarked_) MarkAnimals();
+        if (item.kind == Shaders::Ghost && !areAnimalsMarked_) MarkAnimals();
         const unsigned variant = VariantOf(item);
         UseProgram(Shaders::Program(item.kind, variant));
-        SetPlaceUniforms(item);
+        SetTransformUniforms(item);
         if (!sight_.ofSun) SetMaterialUniforms(item, variant);
         SetBlending(item);
-        Draw(item);
+        DrawItem(item);
         FlushEarly(item);
     }
     glDepthFunc(GL_LEQUAL);
-    if (isMarked_) glDisable(GL_STENCIL_TEST);
+    if (areAnimalsMarked_) glDisable(GL_STENCIL_TEST);
 }
 
 // ---- Which shader ----
@@ -62,10 +62,10 @@ unsigned ListPainter::VariantOf(const Item& item) const {
         variant |= Shaders::Shadowed | (light_.softShadows ? Shaders::Soft : 0u);
     if (sight_.magnified && item.IsLand()) variant |= Shaders::Rough;
     if (sight_.glows && item.kind == Shaders::Sky) variant |= Shaders::Glinting;
-    if (item.wades) variant |= Shaders::Wading;
+    if (item.isWading) variant |= Shaders::Wading;
     if (LightMapOf(item)) variant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
-        const bool hasDisc = light_.environment.painted.glow != Vector3(0); // false under thick clouds
+        const bool hasDisc = light_.environment.paintedSky.glow != Vector3(0); // false under thick clouds
         if (look.waves < 1) variant |= Shaders::Plain;
         if (look.waves > 1 && hasDisc) variant |= Shaders::Glinting;
     }
@@ -73,8 +73,8 @@ unsigned ListPainter::VariantOf(const Item& item) const {
 }
 
 const LightMap* ListPainter::LightMapOf(const Item& item) const {
-    const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
-    if (!isThere || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy)) return nullptr;
+    const bool hasLightMap = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
+    if (!hasLightMap || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy)) return nullptr;
     const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
     return map.color ? &map : nullptr;
 }
@@ -83,7 +83,7 @@ void ListPainter::UseProgram(ShaderProgram& program) {
     if (&program == program_) return;
     program_ = &program;
     program_->Use();
-    if (prepared_.insert(program_).second) SetSceneUniforms();
+    if (preparedPrograms_.insert(program_).second) SetSceneUniforms();
 }
 
 // ---- Uniforms ----
@@ -105,14 +105,14 @@ void ListPainter::SetLightUniforms() {
     program_->Set("sky", Rgb(environment.sky));
     program_->Set("sun", Rgb(environment.sun) * environment.sunStrength);
     program_->Set("toSun", environment.ToSun());
-    program_->Set("shade", environment.cloudShade);
+    program_->Set("cloudShade", environment.cloudShade);
     // Part of the fill light comes from the sky. With the sun's colour alone, brown fur looks red at dusk.
-    const Vector3 above =
+    const Vector3 skyHue =
         Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
-    program_->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
+    program_->Set("fill", glm::mix(Rgb(environment.sun), skyHue, 0.45f) * environment.fill);
     program_->Set("paleness", environment.paleness);
     if (!light_.shadows) return;
-    program_->Set("toShadow", light_.shadows->FromWorld());
+    program_->Set("worldToShadow", light_.shadows->WorldToMap());
     program_->Set("shadowLift", light_.shadows->PixelSize() * (light_.softShadows ? 2.2f : 0.75f));
     program_->Set("shadow", light_.shadows->Picture(), 1);
 }
@@ -127,39 +127,39 @@ void ListPainter::SetFogUniforms() {
     program_->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
     program_->Set("veil", environment.veil);
     program_->Set("water", Rgb(environment.water));
-    program_->Set("glowing", environment.painted.glow);
-    program_->Set("toDisc", environment.painted.toDisc);
-    program_->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
+    program_->Set("discGlow", environment.paintedSky.glow);
+    program_->Set("toDisc", environment.paintedSky.toDisc);
+    program_->Set("skyBands", environment.paintedSky.bands.data(), PaintedSky::kBands);
 }
 
-void ListPainter::SetPlaceUniforms(const Item& item) {
+void ListPainter::SetTransformUniforms(const Item& item) {
     if (item.pose) return SetJointUniforms(*item.pose);
-    program_->Set("place", item.place);
-    if (!sight_.ofSun) program_->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
+    program_->Set("localToWorld", item.localToWorld);
+    if (!sight_.ofSun) program_->Set("normalMatrix", glm::inverseTranspose(glm::mat3(item.localToWorld)));
 }
 
 void ListPainter::SetJointUniforms(const std::vector<Matrix4>& pose) {
-    rows_.clear();
+    jointRows_.clear();
     for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
         for (int row = 0; row < 3; ++row)
-            rows_.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
-    if (!rows_.empty()) program_->Set("joints", rows_.data(), static_cast<int>(rows_.size()));
+            jointRows_.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
+    if (!jointRows_.empty()) program_->Set("joints", jointRows_.data(), static_cast<int>(jointRows_.size()));
 }
 
 void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     const Material::Look& look = item.material->CurrentLook();
     program_->Set("tint", look.tint);
-    program_->Set("around", item.around);
+    program_->Set("ambientLight", item.ambientLight);
     program_->Set("glow", Rgb(look.glow));
     program_->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
     program_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
-    if (item.wades) program_->Set("surface", item.surface);
+    if (item.isWading) program_->Set("waterLevel", item.waterLevel);
     if (variant & Shaders::Baked) {
         const LightMap& map = *LightMapOf(item);
         program_->Set("lightMap", *map.color, 3);
-        program_->Set("lightWays", map.direction ? *map.direction : *map.color, 4);
-        program_->Set("lightMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
-        program_->Set("directed", map.direction ? 1.0f : 0.0f);
+        program_->Set("lightDirections", map.direction ? *map.direction : *map.color, 4);
+        program_->Set("shadowMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
+        program_->Set("hasDirections", map.direction ? 1.0f : 0.0f);
         program_->Set("lightMapPlace", item.lightMapPlace);
     }
     if (variant & Shaders::Dissolving) {
@@ -168,7 +168,7 @@ void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     }
     if (variant & Shaders::Textured) {
         program_->Set("picture", *look.texture.texture, 0);
-        program_->Set("texturePlace", look.texture.placement);
+        program_->Set("textureTransform", look.texture.placement);
     }
 }
 
@@ -181,7 +181,7 @@ void ListPainter::SetBlending(const Item& item) {
         return;
     }
     // A mirrored mesh shows its back faces.
-    const bool isMirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
+    const bool isMirrored = !item.pose && glm::determinant(glm::mat3(item.localToWorld)) < 0;
     if (item.material->doubleSided || item.kind == Shaders::Grass || item.kind == Shaders::Sky || isMirrored)
         glDisable(GL_CULL_FACE);
     else
@@ -190,20 +190,20 @@ void ListPainter::SetBlending(const Item& item) {
     glDepthMask(isSolid);
     glDepthFunc(item.kind == Shaders::Ghost ? GL_ALWAYS : GL_LEQUAL);
     if (isSolid) return glDisable(GL_BLEND);
-    const unsigned rest = item.kind == Shaders::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
+    const unsigned destinationFactor = item.kind == Shaders::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
     glEnable(GL_BLEND);
-    glBlendFuncSeparate(GL_SRC_ALPHA, rest, GL_ONE, rest);
+    glBlendFuncSeparate(GL_SRC_ALPHA, destinationFactor, GL_ONE, destinationFactor);
 }
 
 // Marks the visible parts of the animals in the stencil buffer. Organs are only drawn there, so they show
 // through the skin but not through a boulder in front of the animal.
 void ListPainter::MarkAnimals() {
-    isMarked_ = true;
+    areAnimalsMarked_ = true;
     // Uses another value each time, so that the stencil buffer needn't be cleared.
-    static int mark = 0;
-    mark = mark % 255 + 1;
+    static int stencilValue = 0;
+    stencilValue = stencilValue % 255 + 1;
     glEnable(GL_STENCIL_TEST);
-    glStencilFunc(GL_ALWAYS, mark, 0xFF);
+    glStencilFunc(GL_ALWAYS, stencilValue, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
     glDepthMask(GL_FALSE);
@@ -214,21 +214,22 @@ void ListPainter::MarkAnimals() {
     glPolygonOffset(-1, -4);
     UseProgram(Shaders::Program(Shaders::Shadow, Shaders::Bones));
     for (const Item& item : items_) {
-        if (!item.pose || item.kind != Shaders::Lit || item.upsideDown) continue;
+        if (!item.pose || item.kind != Shaders::Lit || item.isReflection) continue;
         SetJointUniforms(*item.pose);
         item.buffer->Draw(item.firstIndex, item.indexCount);
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glStencilFunc(GL_EQUAL, mark, 0xFF);
+    glStencilFunc(GL_EQUAL, stencilValue, 0xFF);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
 }
 
 // ---- Triangles ----
 
-void ListPainter::Draw(const Item& item) {
-    if (item.upsideDown) {
-        program_->Set("toClip", sight_.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
+void ListPainter::DrawItem(const Item& item) {
+    if (item.isReflection) {
+        program_->Set("toClip",
+                      sight_.toClip * Placement({0, 2 * item.waterLevel, 0}, kIdentity, {1, -1, 1}));
         glFrontFace(GL_CCW);
     }
     if (item.material->onSurface) {
@@ -237,7 +238,7 @@ void ListPainter::Draw(const Item& item) {
     }
     item.buffer->Draw(item.firstIndex, item.indexCount);
     if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
-    if (item.upsideDown) {
+    if (item.isReflection) {
         program_->Set("toClip", sight_.toClip);
         glFrontFace(GL_CW);
     }
@@ -250,12 +251,12 @@ void ListPainter::Draw(const Item& item) {
 // there is only one flush then, after the land.
 void ListPainter::FlushEarly(const Item& item) {
     if (!Hardware::This().softwareRendering || sight_.ofSun) return;
-    unflushed_ += item.Triangles();
+    unflushedTriangles_ += item.Triangles();
     const bool isLast = &item == &items_.back();
     const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
-    if (samples_ > 1 ? !isLandDone : unflushed_ < kTrianglesPerFlush) return;
+    if (samples_ > 1 ? !isLandDone : unflushedTriangles_ < kTrianglesPerFlush) return;
     glFlush();
-    unflushed_ = 0;
+    unflushedTriangles_ = 0;
 }
 
 } // namespace engine

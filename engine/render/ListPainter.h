@@ -34,7 +34,7 @@ class ListPainter {
     void SetSceneUniforms(); // once per shader
     void SetLightUniforms();
     void SetFogUniforms();
-    void SetPlaceUniforms(const Item& item);
+    void SetTransformUniforms(const Item& item);
     void SetJointUniforms(const std::vector<Matrix4>& pose);
     void SetMaterialUniforms(const Item& item, unsigned variant);
 
@@ -42,7 +42,7 @@ class ListPainter {
     void SetBlending(const Item& item);
     void MarkAnimals();
 
-    void Draw(const Item& item);
+    void DrawItem(const Item& item);
     void FlushEarly(const Item& item);
 
     const Sight& sight_;
@@ -51,11 +51,11 @@ class ListPainter {
     const int samples_;
     Painter::Counts& counts_;
 
-    ShaderProgram* program_ = nullptr;  // in use
-    std::set<ShaderProgram*> prepared_; // shaders for which `SetSceneUniforms` has been called
-    std::vector<Vector4> rows_;         // of the joints' matrices
-    bool isMarked_ = false;             // whether `MarkAnimals` has been called
-    int unflushed_ = 0;                 // triangles since the last flush
+    ShaderProgram* program_ = nullptr;          // in use
+    std::set<ShaderProgram*> preparedPrograms_; // shaders for which `SetSceneUniforms` has been called
+    std::vector<Vector4> jointRows_;            // of the joints' matrices
+    bool areAnimalsMarked_ = false;             // whether `MarkAnimals` has been called
+    int unflushedTriangles_ = 0;                // triangles since the last flush
 };
 
 } // namespace engine

@@ -21,27 +21,29 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     material->name = PlainName(source.location);
     for (const auto& [key, value] : file.items()) {
         if (key == "type") continue;
-        auto wrong = [&](const std::string& what) { return AssetError("\"" + key + "\": " + what); };
+        auto errorWith = [&](const std::string& problem) {
+            return AssetError("\"" + key + "\": " + problem);
+        };
         if (key == "shader") {
             if (!value.is_string() || !Shaders::Exists(value.get<std::string>()))
-                throw wrong("no such shader");
+                throw errorWith("no such shader");
             material->SetShader(value.get<std::string>());
         } else if (key == "blended" || key == "doubleSided" || key == "throwsShadow" || key == "onSurface") {
-            if (!value.is_boolean()) throw wrong("true or false is wanted");
+            if (!value.is_boolean()) throw errorWith("true or false is wanted");
             bool& field = key == "blended"       ? material->blended
                           : key == "doubleSided" ? material->doubleSided
                           : key == "onSurface"   ? material->onSurface
                                                  : material->throwsShadow;
             field = value.get<bool>();
         } else if (key == "order") {
-            if (!value.is_number_integer()) throw wrong("a whole number is wanted");
+            if (!value.is_number_integer()) throw errorWith("a whole number is wanted");
             material->order = value.get<int>();
         } else if (value.is_number()) {
             material->SetFloat(key, value.get<float>());
         } else if (value.is_array() && value.size() <= 4) {
             Vector4 numbers(0);
             for (size_t i = 0; i < value.size(); ++i) {
-                if (!value[i].is_number()) throw wrong("numbers are wanted");
+                if (!value[i].is_number()) throw errorWith("numbers are wanted");
                 numbers[static_cast<int>(i)] = value[i].get<float>();
             }
             material->SetVector(key, numbers);
@@ -49,15 +51,15 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
             std::string text = value.get<std::string>();
             Color color;
             if (!text.empty() && text[0] == '#') {
-                if (!ParseColor(text.c_str(), color)) throw wrong("no colour: " + text);
+                if (!ParseColor(text.c_str(), color)) throw errorWith("no colour: " + text);
                 material->SetColor(key, color);
             } else {
                 auto texture = Assets::Load<Texture>(text);
-                if (!texture) throw wrong("no texture at " + text);
+                if (!texture) throw errorWith("no texture at " + text);
                 material->SetTexture(key, texture);
             }
         } else {
-            throw wrong("a number, colour, list of numbers or texture is wanted");
+            throw errorWith("a number, colour, list of numbers or texture is wanted");
         }
     }
     return material;
@@ -71,11 +73,11 @@ std::shared_ptr<Asset> MakeMissingMaterial() {
 } // namespace
 REGISTER_ASSET(Material, "Material", (".json"), ReadMaterial, MakeMissingMaterial)
 
-Material::Material(std::string shader) : shader_(std::move(shader)) {}
+Material::Material(std::string shader) : shaderName_(std::move(shader)) {}
 
 void Material::SetShader(std::string_view name) {
     if (Shaders::Exists(name))
-        shader_ = name;
+        shaderName_ = name;
     else
         Log::Error("there is no shader \"" + std::string(name) + "\"");
 }
@@ -86,7 +88,7 @@ void Material::SetVector(std::string_view name, Vector4 value) {
         found->second = value;
     else
         numbers_.emplace(name, value);
-    lookStale_ = true;
+    isLookStale_ = true;
 }
 
 void Material::SetFloat(std::string_view name, float value) {
@@ -98,21 +100,21 @@ void Material::SetColor(std::string_view name, Color value) {
 
 void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
     textures_[std::string(name)].texture = std::move(texture);
-    lookStale_ = true;
+    isLookStale_ = true;
 }
 
 void Material::SetTextureScale(std::string_view name, Vector2 scale) {
     Vector4& placement = textures_[std::string(name)].placement;
     placement.x = scale.x;
     placement.y = scale.y;
-    lookStale_ = true;
+    isLookStale_ = true;
 }
 
 void Material::SetTextureOffset(std::string_view name, Vector2 offset) {
     Vector4& placement = textures_[std::string(name)].placement;
     placement.z = offset.x;
     placement.w = offset.y;
-    lookStale_ = true;
+    isLookStale_ = true;
 }
 
 bool Material::Has(std::string_view name) const {
@@ -141,22 +143,24 @@ std::shared_ptr<Texture> Material::TextureOf(std::string_view name) const {
 }
 
 const Material::Look& Material::CurrentLook() const {
-    if (!lookStale_) return look_;
-    lookStale_ = false;
-    look_ = Look();
-    look_.tint = ColorOf("_Color");
-    if (Has("_EmissionColor")) look_.glow = ColorOf("_EmissionColor");
+    if (!isLookStale_) return currentLook_;
+    isLookStale_ = false;
+    currentLook_ = Look();
+    currentLook_.tint = ColorOf("_Color");
+    if (Has("_EmissionColor")) currentLook_.glow = ColorOf("_EmissionColor");
     if (Has("_Emmision_Toggle")) {
-        const float on = Float("_Emmision_Toggle");
-        look_.glow = {look_.glow.r * on, look_.glow.g * on, look_.glow.b * on, look_.glow.a};
+        const float emissionFactor = Float("_Emmision_Toggle");
+        currentLook_.glow = {currentLook_.glow.r * emissionFactor, currentLook_.glow.g * emissionFactor,
+                             currentLook_.glow.b * emissionFactor, currentLook_.glow.a};
     }
-    look_.flash = Float("_Power");
-    look_.dissolved = Float("_alpha_amount");
-    look_.hole = Vector("_Hole");
-    look_.alpha = Float("_Alpha");
-    if (Has("_Waves")) look_.waves = Float("_Waves");
-    if (auto found = textures_.find("_MainTex"); found != textures_.end()) look_.texture = found->second;
-    return look_;
+    currentLook_.flash = Float("_Power");
+    currentLook_.dissolved = Float("_alpha_amount");
+    currentLook_.hole = Vector("_Hole");
+    currentLook_.alpha = Float("_Alpha");
+    if (Has("_Waves")) currentLook_.waves = Float("_Waves");
+    if (auto found = textures_.find("_MainTex"); found != textures_.end())
+        currentLook_.texture = found->second;
+    return currentLook_;
 }
 
 } // namespace engine

@@ -45,7 +45,7 @@ class Material : public Asset {
     bool onSurface = false; // lies on another surface, like a decal
     int order = 0;          // blended surfaces are sorted by it first, then by distance
 
-    const std::string& Shader() const { return shader_; }
+    const std::string& Shader() const { return shaderName_; }
     void SetShader(std::string_view name); // an unknown one is logged and changes nothing
 
     void SetFloat(std::string_view name, float value);
@@ -79,11 +79,11 @@ class Material : public Asset {
     const Look& CurrentLook() const;
 
   private:
-    std::string shader_;
+    std::string shaderName_;
     std::map<std::string, Vector4, std::less<>> numbers_;
     std::map<std::string, TextureValue, std::less<>> textures_;
-    mutable Look look_;
-    mutable bool lookStale_ = true;
+    mutable Look currentLook_;
+    mutable bool isLookStale_ = true;
 };
 
 } // namespace engine

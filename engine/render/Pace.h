@@ -10,23 +10,23 @@ namespace engine {
 class Pace {
   public:
     struct Fineness {
-        float size = 1;             // fraction of the full width and height
+        float scale = 1;            // fraction of the full width and height
         bool hasSmoothEdges = true; // whether cameras may have several samples per pixel
     };
-    // `smooth`: whether the view asks for smooth edges, as a scope does. Such views take much longer, so
+    // `isSmooth`: whether the view asks for smooth edges, as a scope does. Such views take much longer, so
     // their quality is chosen separately.
-    Fineness Of(bool smooth) const;
+    Fineness FinenessOf(bool isSmooth) const;
     // Reports how long a frame took. The quality changes only if frames are slow or fast for a while.
-    void AddFrame(bool smooth, double milliseconds);
+    void AddFrame(bool isSmooth, double milliseconds);
 
   private:
     struct View {
-        int step = 0;          // 0 is the finest
-        double median = 0;     // median of the last measurement in milliseconds; 0 before the first one
-        int calm = 0;          // measurements in a row that would have allowed the next finer step
-        int patience = 4;      // the finer step is tried when `calm` reaches this
-        bool hasRisen = false; // whether the last change was to a finer step
-        std::vector<double> frames;
+        int step = 0;                  // 0 is the finest
+        double medianMilliseconds = 0; // of the last measurement; 0 before the first one
+        int fastMeasurements = 0;      // measurements in a row that would have allowed the next finer step
+        int patience = 4;              // the finer step is tried when `fastMeasurements` reaches this
+        bool isLastStepFiner = false;  // whether the last change was to a finer step
+        std::vector<double> frameTimes;
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because
     // step 0 only adds smooth edges.

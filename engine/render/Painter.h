@@ -43,7 +43,7 @@ class Painter {
 
     // Lets the quality drop when the software renderer can't keep up (see Pace.h). Off by default, so that
     // scripts and tests always get the same pictures.
-    void AdaptQuality(bool on) { adaptsQuality_ = on; }
+    void AdaptQuality(bool isAdaptive) { adaptsQuality_ = isAdaptive; }
 
     void DrawFrame();               // called once per frame
     void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
@@ -53,9 +53,9 @@ class Painter {
     // ---- Compiles shaders in advance, because compiling them interrupts the game ----
     struct Look {
         std::shared_ptr<Material> material;
-        bool bends; // whether the mesh is skinned
+        bool isSkinned; // whether the mesh is skinned
     };
-    static std::vector<Look> LooksOf(const SceneObject& thing); // includes its children
+    static std::vector<Look> LooksOf(const SceneObject& object); // includes its children
     // Prepares the camera to draw the present scene, and objects with `looks` that will appear later.
     void PrecompileShaders(Camera& camera, std::vector<Look> looks);
 
@@ -79,14 +79,15 @@ class Painter {
     void BindAndClear(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
     bool AdaptsQuality() const;
-    void LowerQuality(Pace::Fineness fineness, bool smooth); // lowers the quality of what is drawn next
-    void ScaleUp();                                          // copies `smallTarget_` to the whole screen
+    void LowerQuality(Pace::Fineness fineness, bool isSmooth); // lowers the quality of what is drawn next
+    void ScaleUpToScreen(); // copies `currentSmallTarget_` to the whole screen
     // Returns null if there are no shadows to be seen.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
-    std::vector<Ref<Camera>> seen_; // the cameras that drew to the screen in the last drawn frame
+    std::vector<Ref<Camera>>
+        lastScreenCameras_; // the cameras that drew to the screen in the last drawn frame
     std::vector<Renderer*> renderers_;
     std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;
@@ -95,15 +96,15 @@ class Painter {
         const RenderTexture* target;
         ShadowMap* shadows;
     } lastCamera_{};
-    Pace pace_, picturePace_; // for the scene; for 3D pictures within the UI
+    Pace scenePace_, picturePace_; // for the scene; for 3D pictures within the UI
     bool adaptsQuality_ = false;
     Pace::Fineness fineness_;
     // For the scene at a lower resolution: without smooth edges, and with them.
-    std::unique_ptr<RenderTexture> small_[2];
-    RenderTexture* smallTarget_ = nullptr; // the one that is being drawn into, or null
-    int samples_ = 1;                      // per pixel of the current target
-    int level_ = 3;
-    int64_t frame_ = 0;
+    std::unique_ptr<RenderTexture> smallTargets_[2];
+    RenderTexture* currentSmallTarget_ = nullptr; // the one that is being drawn into, or null
+    int samples_ = 1;                             // per pixel of the current target
+    int qualityLevel_ = 3;
+    int64_t frameNumber_ = 0;
     Counts counts_, lastCounts_;
 };
 

@@ -14,10 +14,10 @@ std::shared_ptr<Material> Renderer::SharedMaterial(size_t index) const {
 std::shared_ptr<Material> Renderer::OwnMaterial(size_t index) {
     if (materials.empty()) return nullptr;
     index = std::min(index, materials.size() - 1);
-    own_.resize(materials.size());
+    ownMaterials_.resize(materials.size());
     // `own_` may be outdated: another material has been set, or the object has been copied.
-    if (materials[index] && own_[index] != materials[index])
-        own_[index] = materials[index] = std::make_shared<Material>(*materials[index]);
+    if (materials[index] && ownMaterials_[index] != materials[index])
+        ownMaterials_[index] = materials[index] = std::make_shared<Material>(*materials[index]);
     return materials[index];
 }
 
@@ -32,7 +32,7 @@ void Renderer::SetMaterial(std::shared_ptr<Material> material, size_t index) {
 }
 
 bool Renderer::WasSeen() const {
-    return seenInFrame_ >= 0 && seenInFrame_ >= Time::frame - 1;
+    return lastSeenFrame_ >= 0 && lastSeenFrame_ >= Time::frame - 1;
 }
 
 void Renderer::OnEnabled() {

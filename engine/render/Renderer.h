@@ -44,10 +44,10 @@ class Renderer : public Component {
 
   private:
     friend class Painter;
-    std::vector<std::shared_ptr<Material>> own_; // copies that were made for this renderer
-    int64_t seenInFrame_ = -1;
-    uint32_t placement_ = 0; // the transform's version in the last frame with shadows
-    int64_t movedInFrame_ = 0;
+    std::vector<std::shared_ptr<Material>> ownMaterials_; // copies that were made for this renderer
+    int64_t lastSeenFrame_ = -1;
+    uint32_t lastTransformVersion_ = 0; // the transform's version in the last frame with shadows
+    int64_t lastMovedFrame_ = 0;
 };
 
 } // namespace engine

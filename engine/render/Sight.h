@@ -21,15 +21,15 @@ struct Sight {
     bool ofSun = false;
     bool magnified = false; // through a scope
     bool glows = false;     // the glow around the sun or the moon is in view
-    float smallest = 0;     // radius of the smallest visible thing, per metre of distance
-    float reach = 1;        // factor for the distances at which things appear and disappear
+    float minRadius = 0;    // radius of the smallest visible thing, per metre of distance
+    float rangeFactor = 1;  // factor for the distances at which things appear and disappear
 
     void SetClip(const Matrix4& worldToClip);
     bool Sees(const Bounds& bounds) const;
     bool Sees(Vector3 centre, float radius) const;
 
   private:
-    Vector4 planes_[6];
+    Vector4 clipPlanes_[6];
 };
 
 } // namespace engine

@@ -37,7 +37,7 @@ class VertexBuffer {
 
     // `SetVertices` and `SetIndices` can be called again at any time, even in each frame. Closing the display
     // destroys the buffer; `Exists` is false until they are called again.
-    bool Exists() const { return array_ != 0; }
+    bool Exists() const { return vertexArray_ != 0; }
     void SetVertices(const void* vertices, size_t count);
     void SetIndices(const uint32_t* indices, size_t count);
 
@@ -46,11 +46,11 @@ class VertexBuffer {
     void Draw(const std::vector<std::pair<uint32_t, uint32_t>>& ranges);
 
   private:
-    void Create();
+    void CreateOrBind();
 
     std::vector<Attribute> attributes_;
-    size_t vertexSize_, vertexRoom_ = 0, indexRoom_ = 0;
-    GraphicsName array_, vertices_, indices_;
+    size_t vertexSize_, vertexCapacity_ = 0, indexCapacity_ = 0;
+    GraphicsName vertexArray_, vertexBuffer_, indexBuffer_;
 };
 
 } // namespace engine

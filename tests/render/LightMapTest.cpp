@@ -15,11 +15,11 @@ TEST(LightMap, LightsOnlyMeshesWithTextureCoordinates) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 64, .offscreen = true});
     Create("Eye")->Add<Camera>();
-    Environment& air = *Environment::Current();
-    air.fog = Fog::None;
-    air.shadows = false;
-    air.sunStrength = 0;
-    air.earth = air.sky = {0.5f, 0.5f, 0.5f, 1};
+    Environment& environment = *Environment::Current();
+    environment.fog = Fog::None;
+    environment.shadows = false;
+    environment.sunStrength = 0;
+    environment.earth = environment.sky = {0.5f, 0.5f, 0.5f, 1};
 
     auto mesh = std::make_shared<Mesh>();
     mesh->positions = {{-9, -9, 5}, {-9, 9, 5}, {9, 9, 5}, {9, -9, 5}};
@@ -33,41 +33,41 @@ TEST(LightMap, LightsOnlyMeshesWithTextureCoordinates) {
 
     // Red light of half the normal brightness on the left, white light on the right.
     Picture light(2, 1, {0.25f, 0, 0, 1});
-    for (int part = 0; part < 3; ++part) light.At(1, 0)[part] = 128;
+    for (int channel = 0; channel < 3; ++channel) light.At(1, 0)[channel] = 128;
     LightMaps() = {{std::make_shared<Texture>(light, Texture::Filter::Nearest)}};
-    auto seen = [&] {
+    auto drawnColor = [&] {
         runtime.Step();
         const Picture picture = Display::Current()->Read();
         const uint8_t* pixel = picture.At(32, 32);
         return std::array<int, 3>{pixel[0] / 8, pixel[1] / 8, pixel[2] / 8};
     };
-    const std::array<int, 3> environment{16, 16, 16}, red{16, 0, 0}, white{31, 31, 31};
-    EXPECT_EQ(seen(), environment) << "the mesh has no texture coordinates yet";
+    const std::array<int, 3> ambientColor{16, 16, 16}, red{16, 0, 0}, white{31, 31, 31};
+    EXPECT_EQ(drawnColor(), ambientColor) << "the mesh has no texture coordinates yet";
     mesh->uvs.assign(4, {0.25f, 0.5f});
     mesh->Touch();
-    EXPECT_EQ(seen(), red);
+    EXPECT_EQ(drawnColor(), red);
     wall->lightMapPlace = {1, 1, 0.5f, 0};
-    EXPECT_EQ(seen(), white);
+    EXPECT_EQ(drawnColor(), white);
     wall->lightMap = 1; // there is no such map
-    EXPECT_EQ(seen(), environment);
+    EXPECT_EQ(drawnColor(), ambientColor);
 
     // The lamp hangs above. At a right angle to its light, the wall is half as bright as when facing it.
     wall->lightMap = 0;
     wall->lightMapPlace = {1, 1, 0, 0};
-    auto plain = [](Color color) {
+    auto plainTexture = [](Color color) {
         return std::make_shared<Texture>(Picture(1, 1, color), Texture::Filter::Nearest);
     };
-    LightMaps()[0].direction = plain({0.5f, 1, 0.5f, 1});
-    EXPECT_EQ(seen()[0], 8);
+    LightMaps()[0].direction = plainTexture({0.5f, 1, 0.5f, 1});
+    EXPECT_EQ(drawnColor()[0], 8);
     mesh->normals.assign(4, kUp);
     mesh->Touch();
-    EXPECT_EQ(seen(), red);
+    EXPECT_EQ(drawnColor(), red);
 
-    air.sunStrength = 1;
-    const int sunny = seen()[1];
-    EXPECT_GT(sunny, 0);
-    LightMaps()[0].shadowMask = plain({0, 0, 0, 1});
-    EXPECT_EQ(seen(), red);
+    environment.sunStrength = 1;
+    const int sunlitGreen = drawnColor()[1];
+    EXPECT_GT(sunlitGreen, 0);
+    LightMaps()[0].shadowMask = plainTexture({0, 0, 0, 1});
+    EXPECT_EQ(drawnColor(), red);
     LightMaps().clear();
     Display::Close();
 }

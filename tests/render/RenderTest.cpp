@@ -45,16 +45,19 @@ struct RenderTest : testing::Test {
     }
 
     // A square of one colour that faces a camera at the origin.
-    static Ref<MeshRenderer> Card(Vector3 at, float half, const char* color) {
+    static Ref<MeshRenderer> Card(Vector3 position, float halfSize, const char* color) {
         auto mesh = std::make_shared<Mesh>();
-        mesh->positions = {{-half, -half, 0}, {-half, half, 0}, {half, half, 0}, {half, -half, 0}};
+        mesh->positions = {{-halfSize, -halfSize, 0},
+                           {-halfSize, halfSize, 0},
+                           {halfSize, halfSize, 0},
+                           {halfSize, -halfSize, 0}};
         mesh->normals.assign(4, {0, 0, -1});
         mesh->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
         mesh->indices = {0, 1, 2, 0, 2, 3};
         mesh->UpdateBounds();
         auto card = Create("card")->Add<MeshRenderer>();
         card->mesh = mesh;
-        card->transform->SetPosition(at);
+        card->transform->SetPosition(position);
         auto material = std::make_shared<Material>("Unlit");
         Color tint;
         ParseColor(color, tint);
@@ -64,7 +67,7 @@ struct RenderTest : testing::Test {
     }
 };
 
-std::string At(const Picture& picture, int x, int y) {
+std::string ColorAt(const Picture& picture, int x, int y) {
     char text[8];
     const uint8_t* pixel = picture.At(x, y);
     std::snprintf(text, sizeof(text), "%02X%02X%02X", pixel[0], pixel[1], pixel[2]);
@@ -75,11 +78,11 @@ std::string At(const Picture& picture, int x, int y) {
 
 TEST_F(RenderTest, AMeadowAtDusk) {
     auto model = Model::ReadFile("tests/render/Meadow.glb");
-    auto place = Instantiate(model->Original());
-    EXPECT_FALSE(Environment::Current()->Use(place, "noon"));
-    ASSERT_TRUE(Environment::Current()->Use(place, "dusk"));
-    ASSERT_TRUE(place->Child("pine"));
-    EXPECT_EQ(place->Child("pine")->Get<InstancedMeshRenderer>()->instances->placements.size(), 24u);
+    auto meadow = Instantiate(model->Original());
+    EXPECT_FALSE(Environment::Current()->Use(meadow, "noon"));
+    ASSERT_TRUE(Environment::Current()->Use(meadow, "dusk"));
+    ASSERT_TRUE(meadow->Child("pine"));
+    EXPECT_EQ(meadow->Child("pine")->Get<InstancedMeshRenderer>()->instances->placements.size(), 24u);
     camera->transform->SetPosition({0, 1.7f, 0});
     ExpectAsKept(Draw(), "meadow");
     Display::Close(); // the graphics card loses all meshes
@@ -105,10 +108,10 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     auto brightness = [](const Picture& picture) {
         return std::accumulate(picture.rgba.begin(), picture.rgba.end(), int64_t{0});
     };
-    int64_t open = brightness(Draw());
+    int64_t openBrightness = brightness(Draw());
     Environment::Current()->probes = std::make_shared<LightProbes>();
     Environment::Current()->probes->probes = {{{0, 1, 0}, {0.2f, 0.2f, 0.2f, 1}}, {{0, 1, 50}, {}}};
-    EXPECT_LT(brightness(Draw()), open * 99 / 100);
+    EXPECT_LT(brightness(Draw()), openBrightness * 99 / 100);
 
     // A decal stays at its place on the animal when the animal moves.
     auto red = std::make_shared<Material>("Unlit");
@@ -117,8 +120,8 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     auto body = hound->FirstBelow<SkinnedMeshRenderer>();
     ASSERT_TRUE(StickDecal(*body, box, red));
     hound->transform->SetPosition({0, 0.2f, 0});
-    Vector3 seen = camera->WorldToScreen({0.22f, 1.1f, 0.1f});
-    EXPECT_EQ(At(Draw(), static_cast<int>(seen.x), static_cast<int>(seen.y)), "FF0000");
+    Vector3 decalPoint = camera->WorldToScreen({0.22f, 1.1f, 0.1f});
+    EXPECT_EQ(ColorAt(Draw(), static_cast<int>(decalPoint.x), static_cast<int>(decalPoint.y)), "FF0000");
 }
 
 TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
@@ -127,18 +130,18 @@ TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
     camera->transform->SetPosition({3, 0.8f, 0.1f});
     camera->transform->LookAt({0, 0.8f, 0.1f});
     camera->fieldOfView = 35;
-    auto card = [](float x, float half, const char* color) {
-        auto made = Card({x, 0.8f, 0.1f}, half, color);
-        made->transform->SetRotation(LookRotation({-1, 0, 0}));
-        made->OwnMaterial()->doubleSided = true;
-        return made;
+    auto makeCard = [](float x, float halfSize, const char* color) {
+        auto card = Card({x, 0.8f, 0.1f}, halfSize, color);
+        card->transform->SetRotation(LookRotation({-1, 0, 0}));
+        card->OwnMaterial()->doubleSided = true;
+        return card;
     };
-    auto organ = card(0, 0.05f, "#FF0000");
+    auto organ = makeCard(0, 0.05f, "#FF0000");
     organ->OwnMaterial()->SetShader("Ghost");
     organ->OwnMaterial()->SetFloat("_Alpha", 1);
-    EXPECT_EQ(At(Draw(), 160, 80), "FF0000");
-    card(1, 0.5f, "#808080");
-    EXPECT_EQ(At(Draw(), 160, 80), "808080");
+    EXPECT_EQ(ColorAt(Draw(), 160, 80), "FF0000");
+    makeCard(1, 0.5f, "#808080");
+    EXPECT_EQ(ColorAt(Draw(), 160, 80), "808080");
 }
 
 TEST_F(RenderTest, WaterReflectsAnimalsAndDrawsRingsAroundThoseThatWade) {
@@ -148,42 +151,44 @@ TEST_F(RenderTest, WaterReflectsAnimalsAndDrawsRingsAroundThoseThatWade) {
     mesh->indices = {0, 1, 2, 0, 2, 3};
     mesh->UpdateBounds();
     pond->mesh = mesh;
-    auto clear = std::make_shared<Material>("Unlit");
-    clear->SetTint({1, 1, 1, 0.01f});
-    pond->SetMaterial(clear);
+    auto waterMaterial = std::make_shared<Material>("Unlit");
+    waterMaterial->SetTint({1, 1, 1, 0.01f});
+    pond->SetMaterial(waterMaterial);
     auto rings = pond->object->Add<WaterRings>();
-    auto still = pond->object->Add<StillWater>();
+    auto reflections = pond->object->Add<StillWater>();
     auto hound = Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
     camera->transform->SetPosition({0, 1.5f, -6});
     camera->clear = Clear::Solid;
 
-    auto triangles = [&](Vector3 place, bool mirrors) {
-        hound->transform->SetPosition(place);
-        still->SetEnabled(mirrors);
+    auto trianglesWith = [&](Vector3 position, bool isReflecting) {
+        hound->transform->SetPosition(position);
+        reflections->SetEnabled(isReflecting);
         Draw();
         return Painter::Current().LastFrame().triangles;
     };
-    const int alone = triangles({0, 0, 5}, false);
-    const Picture dry = Draw();
-    EXPECT_GT(triangles({0, 0, 5}, true), alone);
-    const Picture seen = Draw();
+    const int unreflectedTriangles = trianglesWith({0, 0, 5}, false);
+    const Picture unreflectedPicture = Draw();
+    EXPECT_GT(trianglesWith({0, 0, 5}, true), unreflectedTriangles);
+    const Picture reflectedPicture = Draw();
     // The reflection begins at the animal's feet, so all changes are below them.
-    int above = 0, below = 0;
-    for (int y = 0; y < seen.height; ++y)
-        for (int x = 0; x < seen.width; ++x)
-            if (At(seen, x, y) != At(dry, x, y)) ++(y < 62 ? below : above);
-    EXPECT_EQ(above, 0);
-    EXPECT_GT(below, 50);
-    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // too far behind the water to be reflected
-    clear->SetShader("Water");                     // as on weak devices, where it doesn't reflect the land
-    clear->SetFloat("_Waves", 0);
-    EXPECT_EQ(triangles({0, 0, 5}, true), alone);
-    EXPECT_GT(triangles({0, 0.1f, 3}, true), alone);
-    EXPECT_EQ(triangles({0, 2.5f, 3}, true), alone) << "an animal on a rock isn't reflected";
-    clear->SetShader("Unlit");
+    int changesAbove = 0, changesBelow = 0;
+    for (int y = 0; y < reflectedPicture.height; ++y)
+        for (int x = 0; x < reflectedPicture.width; ++x)
+            if (ColorAt(reflectedPicture, x, y) != ColorAt(unreflectedPicture, x, y))
+                ++(y < 62 ? changesBelow : changesAbove);
+    EXPECT_EQ(changesAbove, 0);
+    EXPECT_GT(changesBelow, 50);
+    EXPECT_EQ(trianglesWith({0, 0, 30}, true), unreflectedTriangles) << "too far behind the water";
+    waterMaterial->SetShader("Water"); // as on weak devices, where it doesn't reflect the land
+    waterMaterial->SetFloat("_Waves", 0);
+    EXPECT_EQ(trianglesWith({0, 0, 5}, true), unreflectedTriangles);
+    EXPECT_GT(trianglesWith({0, 0.1f, 3}, true), unreflectedTriangles);
+    EXPECT_EQ(trianglesWith({0, 2.5f, 3}, true), unreflectedTriangles)
+        << "an animal on a rock isn't reflected";
+    waterMaterial->SetShader("Unlit");
     EXPECT_EQ(rings->Count(), 0);
 
-    triangles({0, -0.3f, 0}, true);
+    trianglesWith({0, -0.3f, 0}, true);
     runtime.Run(0.2);
     EXPECT_EQ(rings->Count(), 1);
     hound->transform->SetPosition({2, -0.3f, 0});
@@ -198,96 +203,96 @@ TEST_F(RenderTest, WaterDoesNotGlitterWhenCloudsHideTheSun) {
     auto pond = Card({0, 0, 10}, 10, "#8090A0");
     pond->transform->SetEulerAngles({90, 0, 0});
     camera->transform->SetPosition({0, 2, 0});
-    const auto draw = [&](float waves) {
+    const auto drawWith = [&](float waves) {
         auto water = std::make_shared<Material>("Water");
         water->SetFloat("_Waves", waves);
         pond->SetMaterial(water);
         Time::scale = 0;
         return Draw().rgba;
     };
-    const auto rippling = draw(1);
-    EXPECT_TRUE(draw(2) == rippling);
-    Environment::Current()->painted.glow = {1, 1, 0.9f};
-    EXPECT_FALSE(draw(2) == rippling);
+    const auto ripplingPicture = drawWith(1);
+    EXPECT_TRUE(drawWith(2) == ripplingPicture);
+    Environment::Current()->paintedSky.glow = {1, 1, 0.9f};
+    EXPECT_FALSE(drawWith(2) == ripplingPicture);
 }
 
 TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     camera->clear = Clear::Solid;
-    auto near = Card({0, 0, 5}, 1, "#00FF00");
-    auto far = Card({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
-    far->object->layer = 3;
+    auto nearCard = Card({0, 0, 5}, 1, "#00FF00");
+    auto farCard = Card({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
+    farCard->object->layer = 3;
     camera->layerMask = ~(1u << 3);
-    auto second = Create("Second")->Add<Camera>();
-    second->depth = 1;
-    second->clear = Clear::Depth;
-    second->layerMask = 1u << 3;
+    auto secondCamera = Create("Second")->Add<Camera>();
+    secondCamera->depth = 1;
+    secondCamera->clear = Clear::Depth;
+    secondCamera->layerMask = 1u << 3;
     int timesDrawn = 0;
-    second->onDrawn.Add([&timesDrawn](Camera&) { ++timesDrawn; });
+    secondCamera->onDrawn.Add([&timesDrawn](Camera&) { ++timesDrawn; });
 
     Picture picture = Draw();
-    EXPECT_EQ(At(picture, 160, 80), "0000FF");
-    EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
-    EXPECT_EQ(At(picture, 10, 10), "000000");
+    EXPECT_EQ(ColorAt(picture, 160, 80), "0000FF");
+    EXPECT_EQ(ColorAt(picture, 160 + 20, 80), "00FF00");
+    EXPECT_EQ(ColorAt(picture, 10, 10), "000000");
     EXPECT_EQ(timesDrawn, 1);
 
     // Smooth edges in the first camera's picture don't change what the second camera draws over it.
-    near->transform->SetEulerAngles({0, 0, 10});
+    nearCard->transform->SetEulerAngles({0, 0, 10});
     camera->samples = 4;
     picture = Draw();
-    EXPECT_EQ(At(picture, 160, 80), "0000FF");
-    EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
-    int mixed = 0;
-    for (int x = 0; x < 320; ++x) mixed += picture.At(x, 100)[1] % 255 != 0;
-    EXPECT_GT(mixed, 0);
+    EXPECT_EQ(ColorAt(picture, 160, 80), "0000FF");
+    EXPECT_EQ(ColorAt(picture, 160 + 20, 80), "00FF00");
+    int mixedPixels = 0;
+    for (int x = 0; x < 320; ++x) mixedPixels += picture.At(x, 100)[1] % 255 != 0;
+    EXPECT_GT(mixedPixels, 0);
     camera->samples = 0;
 
     Ray ray = camera->ScreenRay({250, 130});
-    Vector3 back = camera->WorldToScreen(ray.At(30));
-    EXPECT_NEAR(glm::distance(Vector2(back), Vector2(250, 130)), 0, 0.01f);
+    Vector3 screenPoint = camera->WorldToScreen(ray.At(30));
+    EXPECT_NEAR(glm::distance(Vector2(screenPoint), Vector2(250, 130)), 0, 0.01f);
 }
 
 TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
-    auto fine = Card({0, 0, 5}, 2, "#00FF00"), coarse = Card({0, 0, 5}, 2, "#0000FF");
-    fine->seenUpTo = coarse->seenFrom = 10;
-    EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
-    for (const auto& card : {fine, coarse}) card->transform->SetPosition({0, 0, 30});
-    EXPECT_EQ(At(Draw(), 160, 80), "0000FF");
+    auto fineMesh = Card({0, 0, 5}, 2, "#00FF00"), coarseMesh = Card({0, 0, 5}, 2, "#0000FF");
+    fineMesh->seenUpTo = coarseMesh->seenFrom = 10;
+    EXPECT_EQ(ColorAt(Draw(), 160, 80), "00FF00");
+    for (const auto& card : {fineMesh, coarseMesh}) card->transform->SetPosition({0, 0, 30});
+    EXPECT_EQ(ColorAt(Draw(), 160, 80), "0000FF");
     camera->fieldOfView = 10;
-    EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
+    EXPECT_EQ(ColorAt(Draw(), 160, 80), "00FF00");
 }
 
 TEST_F(RenderTest, AScopeShowsTheDetailsOfAPlainSurface) {
     Environment::Current()->fog = Fog::None;
     auto cliff = Card({0, 0, 100}, 30, "#808080");
     cliff->OwnMaterial()->SetShader("Lit");
-    auto tones = [&](float fieldOfView) {
+    auto countTones = [&](float fieldOfView) {
         camera->fieldOfView = fieldOfView;
-        Picture seen = Draw();
-        std::set<int> found;
-        for (int x = 100; x < 220; ++x) found.insert(seen.At(x, 80)[0]);
-        return found.size();
+        Picture picture = Draw();
+        std::set<int> tones;
+        for (int x = 100; x < 220; ++x) tones.insert(picture.At(x, 80)[0]);
+        return tones.size();
     };
-    EXPECT_EQ(tones(30), 1u);
-    EXPECT_GT(tones(3), 4u);
+    EXPECT_EQ(countTones(30), 1u);
+    EXPECT_GT(countTones(3), 4u);
 }
 
 TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     auto texture = std::make_shared<RenderTexture>(64, 64, 4);
-    auto other = Create("Other")->Add<Camera>();
-    other->transform->SetPosition({100, 0, 0});
-    other->target = texture;
-    other->clear = Clear::Solid;
-    other->depth = -1;
+    auto textureCamera = Create("Other")->Add<Camera>();
+    textureCamera->transform->SetPosition({100, 0, 0});
+    textureCamera->target = texture;
+    textureCamera->clear = Clear::Solid;
+    textureCamera->depth = -1;
     Card({100, 1.5f, 3}, 1, "#FF8000"); // in the upper half
 
     camera->clear = Clear::Solid;
-    auto shown = Card({0, 0, 2}, 1, "#FFFFFF");
-    shown->OwnMaterial()->SetTexture("_MainTex", texture);
-    Picture picture = Draw(), own = texture->Read();
-    EXPECT_EQ(At(own, 32, 58), "FF8000");
-    EXPECT_EQ(At(own, 32, 6), "000000");
-    EXPECT_EQ(At(picture, 160, 140), "FF8000");
-    EXPECT_EQ(At(picture, 160, 20), "000000");
+    auto screenCard = Card({0, 0, 2}, 1, "#FFFFFF");
+    screenCard->OwnMaterial()->SetTexture("_MainTex", texture);
+    Picture picture = Draw(), texturePicture = texture->Read();
+    EXPECT_EQ(ColorAt(texturePicture, 32, 58), "FF8000");
+    EXPECT_EQ(ColorAt(texturePicture, 32, 6), "000000");
+    EXPECT_EQ(ColorAt(picture, 160, 140), "FF8000");
+    EXPECT_EQ(ColorAt(picture, 160, 20), "000000");
 
     texture->Release();
     EXPECT_FALSE(texture->Exists());
@@ -305,9 +310,9 @@ TEST_F(RenderTest, ATextureThatIsShownSmallIsAveraged) {
         }
     auto card = Card({0, 0, 3}, 0.3f, "#FFFFFF");
     card->OwnMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(stripes, Texture::Filter::Smooth));
-    Picture seen = Draw();
+    Picture drawnPicture = Draw();
     for (int x : {-6, 6}) {
-        const uint8_t* pixel = seen.At(160 + x, 80);
+        const uint8_t* pixel = drawnPicture.At(160 + x, 80);
         EXPECT_NEAR(pixel[0], x < 0 ? 125 : 0, 3) << x;
         EXPECT_NEAR(pixel[2], x < 0 ? 0 : 125, 3) << x;
     }
@@ -315,24 +320,24 @@ TEST_F(RenderTest, ATextureThatIsShownSmallIsAveraged) {
 
 TEST_F(RenderTest, ASkyMaterialFillsWhatNothingCovers) {
     auto sky = std::make_shared<Material>("Sky");
-    Picture picture(1, 64, {0, 0, 1, 1}); // blue above, red below
-    for (int y = 0; y < 32; ++y) picture.At(0, y)[0] = 255, picture.At(0, y)[2] = 0;
-    sky->SetTexture("_MainTex", std::make_shared<Texture>(picture));
+    Picture skyPicture(1, 64, {0, 0, 1, 1}); // blue above, red below
+    for (int y = 0; y < 32; ++y) skyPicture.At(0, y)[0] = 255, skyPicture.At(0, y)[2] = 0;
+    sky->SetTexture("_MainTex", std::make_shared<Texture>(skyPicture));
     Environment::Current()->fog = Fog::None;
     Environment::Current()->skyMaterial = sky;
     Card({0, 0, 900}, 100, "#00FF00");
-    Picture seen = Draw();
-    EXPECT_EQ(At(seen, 20, 150), "0000FF");
-    EXPECT_EQ(At(seen, 20, 10), "FF0000");
-    EXPECT_EQ(At(seen, 160, 80), "00FF00");
+    Picture drawnPicture = Draw();
+    EXPECT_EQ(ColorAt(drawnPicture, 20, 150), "0000FF");
+    EXPECT_EQ(ColorAt(drawnPicture, 20, 10), "FF0000");
+    EXPECT_EQ(ColorAt(drawnPicture, 160, 80), "00FF00");
 }
 
 TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
-    Environment& air = *Environment::Current();
-    air.fog = Fog::None;
-    air.sunHeight = 90;
-    air.shadowCentre = {0, 0, 0};
-    air.shadowSize = 20;
+    Environment& environment = *Environment::Current();
+    environment.fog = Fog::None;
+    environment.sunHeight = 90;
+    environment.shadowCentre = {0, 0, 0};
+    environment.shadowSize = 20;
     auto floor = Card({0, 0, 0}, 8, "#FFFFFF");
     floor->transform->SetEulerAngles({90, 0, 0}); // its face upwards
     floor->OwnMaterial()->SetShader("Lit");
@@ -342,17 +347,17 @@ TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
     camera->transform->SetEulerAngles({90, 0, 0});
     camera->fieldOfView = 90;
 
-    auto brightness = [&](float x) {
+    auto brightnessAt = [&](float x) {
         Vector3 point = camera->WorldToScreen({x, 0, 0});
         return Draw().At(static_cast<int>(point.x), static_cast<int>(point.y))[0];
     };
-    int light = brightness(2), shade = brightness(-2);
-    EXPECT_GT(light, shade + 40);
+    int lightBrightness = brightnessAt(2), shadeBrightness = brightnessAt(-2);
+    EXPECT_GT(lightBrightness, shadeBrightness + 40);
     roof->transform->SetPosition({2, 3, 0});
-    EXPECT_NEAR(brightness(2), shade, 3);
-    EXPECT_NEAR(brightness(-2), light, 3);
+    EXPECT_NEAR(brightnessAt(2), shadeBrightness, 3);
+    EXPECT_NEAR(brightnessAt(-2), lightBrightness, 3);
     roof->object->SetActive(false);
-    EXPECT_NEAR(brightness(2), light, 3);
+    EXPECT_NEAR(brightnessAt(2), lightBrightness, 3);
 }
 
 // A floor in the sun, and above it a thin plank that points away from the camera.
@@ -360,10 +365,10 @@ struct ShadeTest : RenderTest {
     Ref<MeshRenderer> plank;
 
     ShadeTest() {
-        Environment& air = *Environment::Current();
-        air.fog = Fog::None;
-        air.sunHeight = 60;
-        air.sunAzimuth = 90;
+        Environment& environment = *Environment::Current();
+        environment.fog = Fog::None;
+        environment.sunHeight = 60;
+        environment.sunAzimuth = 90;
         auto floor = Card({0, 0, 100}, 90, "#FFFFFF");
         floor->transform->SetEulerAngles({90, 0, 0});
         floor->OwnMaterial()->SetShader("Lit");
@@ -373,64 +378,64 @@ struct ShadeTest : RenderTest {
         camera->transform->SetPosition({0, 8, 0});
         camera->transform->LookAt({-0.577f, 0, 100});
     }
-    int Brightness(Vector3 place) {
-        Vector3 point = camera->WorldToScreen(place);
-        return Draw().At(static_cast<int>(point.x), static_cast<int>(point.y))[0];
+    int Brightness(Vector3 point) {
+        Vector3 screenPoint = camera->WorldToScreen(point);
+        return Draw().At(static_cast<int>(screenPoint.x), static_cast<int>(screenPoint.y))[0];
     }
 };
 
 TEST_F(ShadeTest, AScopeSeesFineShadows) {
     camera->fieldOfView = 1;
-    Vector3 shade(-1 / std::tan(glm::radians(60.0f)), 0, 100);
-    int light = Brightness(shade + Vector3(0.14f, 0, 0));
-    EXPECT_GT(light, Brightness(shade) + 40);
-    EXPECT_NEAR(light, Brightness(shade - Vector3(0.14f, 0, 0)), 3);
+    Vector3 shadePoint(-1 / std::tan(glm::radians(60.0f)), 0, 100);
+    int lightBrightness = Brightness(shadePoint + Vector3(0.14f, 0, 0));
+    EXPECT_GT(lightBrightness, Brightness(shadePoint) + 40);
+    EXPECT_NEAR(lightBrightness, Brightness(shadePoint - Vector3(0.14f, 0, 0)), 3);
 }
 
 TEST_F(ShadeTest, ABulletDoesntRedrawTheShadowsOfTheScenery) {
     runtime.Run(1);
-    const int& drawn = Painter::Current().LastFrame().shadowTriangles;
-    EXPECT_EQ(drawn, 0) << "everything stands still";
+    const int& shadowTriangles = Painter::Current().LastFrame().shadowTriangles;
+    EXPECT_EQ(shadowTriangles, 0) << "everything stands still";
     auto bullet = Card({0, 1, 90}, 0.1f, "#808080");
     Create("smoke")->Add<ParticleSystem>()->rate = 100;
     for (int i = 0; i < 3; ++i) {
         bullet->transform->SetPosition({0, 1, 90.0f + i});
         runtime.Step();
-        EXPECT_EQ(drawn, 2);
+        EXPECT_EQ(shadowTriangles, 2);
     }
     bullet->object->SetActive(false);
     runtime.Step();
-    EXPECT_EQ(drawn, 0);
+    EXPECT_EQ(shadowTriangles, 0);
 }
 
 TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
     camera->fieldOfView = 1;
-    Vector3 shade(-1 / std::tan(glm::radians(60.0f)), 0, 100);
-    auto first = Create("First")->Add<Camera>(); // draws first, and doesn't see the plank
-    first->target = std::make_shared<RenderTexture>(64, 64);
-    first->depth = -1;
-    first->layerMask = 1u << 9;
-    int shaded = Brightness(shade);
+    Vector3 shadePoint(-1 / std::tan(glm::radians(60.0f)), 0, 100);
+    auto otherCamera = Create("First")->Add<Camera>(); // draws first, and doesn't see the plank
+    otherCamera->target = std::make_shared<RenderTexture>(64, 64);
+    otherCamera->depth = -1;
+    otherCamera->layerMask = 1u << 9;
+    int shadedBrightness = Brightness(shadePoint);
     plank->object->layer = 9;
-    camera->layerMask = ~first->layerMask;
-    EXPECT_GT(Brightness(shade), shaded + 40);
+    camera->layerMask = ~otherCamera->layerMask;
+    EXPECT_GT(Brightness(shadePoint), shadedBrightness + 40);
 }
 
 TEST_F(RenderTest, AnOwnMaterialDoesntChangeTheSharedOne) {
     camera->clear = Clear::Solid;
-    auto left = Card({-1, 0, 3}, 0.5f, "#00FF00"), right = Card({1, 0, 3}, 0.5f, "#00FF00");
-    right->SetMaterial(left->SharedMaterial());
-    auto own = right->OwnMaterial();
-    EXPECT_EQ(right->OwnMaterial(), own);
-    own->SetFloat("_Power", 1); // a white flash
+    auto greenCard = Card({-1, 0, 3}, 0.5f, "#00FF00"), flashingCard = Card({1, 0, 3}, 0.5f, "#00FF00");
+    flashingCard->SetMaterial(greenCard->SharedMaterial());
+    auto ownMaterial = flashingCard->OwnMaterial();
+    EXPECT_EQ(flashingCard->OwnMaterial(), ownMaterial);
+    ownMaterial->SetFloat("_Power", 1); // a white flash
     Picture picture = Draw();
-    int side = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
-    EXPECT_EQ(At(picture, side, 80), "FFFFFF");
-    EXPECT_EQ(At(picture, 320 - side, 80), "00FF00");
-    own->SetFloat("_alpha_amount", 1.1f); // dissolved
-    EXPECT_EQ(At(Draw(), side, 80), "000000");
+    int rightX = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
+    EXPECT_EQ(ColorAt(picture, rightX, 80), "FFFFFF");
+    EXPECT_EQ(ColorAt(picture, 320 - rightX, 80), "00FF00");
+    ownMaterial->SetFloat("_alpha_amount", 1.1f); // dissolved
+    EXPECT_EQ(ColorAt(Draw(), rightX, 80), "000000");
     LogCapture log;
-    own->SetShader("Velvet");
+    ownMaterial->SetShader("Velvet");
     EXPECT_TRUE(log.Has("Velvet"));
 }
 
@@ -442,21 +447,21 @@ TEST_F(RenderTest, AHoleOpensOnlyWhatHidesItsPoint) {
         material->SetFloat("_alpha_amount", 1.1f);
     }
     Picture picture = Draw();
-    int side = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
-    EXPECT_EQ(At(picture, side, 80), "000000");
-    EXPECT_EQ(At(picture, 320 - side, 80), "00FF00");
+    int rightX = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
+    EXPECT_EQ(ColorAt(picture, rightX, 80), "000000");
+    EXPECT_EQ(ColorAt(picture, 320 - rightX, 80), "00FF00");
 }
 
 // Returns the model file with a part of its JSON replaced.
-std::string Changed(std::string model, const std::string& from, const std::string& to) {
-    size_t at = model.find(from);
-    EXPECT_NE(at, std::string::npos) << from;
-    model.replace(at, from.size(), to);
-    for (size_t length : {8, 12}) { // positions of the file's length and of the JSON's
+std::string ReplaceInModel(std::string model, const std::string& from, const std::string& to) {
+    size_t position = model.find(from);
+    EXPECT_NE(position, std::string::npos) << from;
+    model.replace(position, from.size(), to);
+    for (size_t lengthPosition : {8, 12}) { // positions of the file's length and of the JSON's
         uint32_t bytes = 0;
-        std::memcpy(&bytes, &model[length], 4);
+        std::memcpy(&bytes, &model[lengthPosition], 4);
         bytes += static_cast<uint32_t>(to.size() - from.size());
-        std::memcpy(&model[length], &bytes, 4);
+        std::memcpy(&model[lengthPosition], &bytes, 4);
     }
     return model;
 }
@@ -479,19 +484,19 @@ TEST(Pictures, AreUnchangedByPacking) {
                     static_cast<uint8_t>(i == 3 && y < 30 ? 255 : x * y / (7 + i) * (y % 5));
     const std::string file = picture.Qoi();
     EXPECT_LT(file.size(), picture.rgba.size());
-    const Picture read = Picture::Read(file);
-    EXPECT_EQ(read.width, 300);
-    EXPECT_EQ(read.rgba, picture.rgba);
+    const Picture unpackedPicture = Picture::Read(file);
+    EXPECT_EQ(unpackedPicture.width, 300);
+    EXPECT_EQ(unpackedPicture.rgba, picture.rgba);
 
-    std::string huge = file;
-    huge[5] = 0x3F;
-    EXPECT_THROW(Picture::Read(huge), AssetError);
+    std::string hugeFile = file;
+    hugeFile[5] = 0x3F;
+    EXPECT_THROW(Picture::Read(hugeFile), AssetError);
     for (size_t length = 0; length < file.size(); length += 97)
         EXPECT_THROW(Picture::Read(file.substr(0, length)), AssetError) << length;
 }
 
 TEST(Pictures, AreRefusedBeforeTheyTakeMemoryIfDamaged) {
-    auto png = [](const std::string& size) { // its header says width and height in four bytes each
+    auto pngWithSize = [](const std::string& size) { // its header says width and height in four bytes each
         std::string file = Picture(3, 2).Png();
         return file.replace(16, 8, size);
     };
@@ -499,11 +504,12 @@ TEST(Pictures, AreRefusedBeforeTheyTakeMemoryIfDamaged) {
     const std::pair<const char*, std::string> files[] = {
         {"a PNM with its size cut off", "P6 4 2 455#"},
         {"a TGA that claims to be huge", std::string("\0\0\2\0\0\0\0\0\4\0\0\0\x23?R?\x18", 17)},
-        {"a PNG without its pixels", png({"\0\0\x3f\xff\0\0\x3f\xff", 8})},
+        {"a PNG without its pixels", pngWithSize({"\0\0\x3f\xff\0\0\x3f\xff", 8})},
         {"a JPEG without its end", jpeg.substr(0, jpeg.size() / 3)},
         {"a JPEG's first bytes", jpeg.substr(0, 3)},
         {"nothing", ""}};
-    for (const auto& [what, file] : files) EXPECT_THROW(Picture::Read(file), AssetError) << what;
+    for (const auto& [description, file] : files)
+        EXPECT_THROW(Picture::Read(file), AssetError) << description;
     EXPECT_EQ(Picture::Read(jpeg).width, 64);
     EXPECT_EQ(Picture::Read(Picture(3, 2).Png()).height, 2);
 }
@@ -513,14 +519,14 @@ TEST(Models, AreUnchangedByPacking) {
         SCOPED_TRACE(name);
         const auto model = Model::ReadFile("tests/render/" + std::string(name) + ".glb");
         const std::string file = PackedModel::Write(*model);
-        const auto read = PackedModel::Read(file);
-        EXPECT_EQ(PackedModel::Write(*read), file);
-        ASSERT_EQ(read->Parts().size(), model->Parts().size());
+        const auto unpackedModel = PackedModel::Read(file);
+        EXPECT_EQ(PackedModel::Write(*unpackedModel), file);
+        ASSERT_EQ(unpackedModel->Parts().size(), model->Parts().size());
         for (size_t i = 0; i < model->Parts().size(); ++i)
-            EXPECT_EQ(read->Parts()[i]->location, model->Parts()[i]->location);
+            EXPECT_EQ(unpackedModel->Parts()[i]->location, model->Parts()[i]->location);
         for (size_t i = 0; i < model->Meshes().size(); ++i) {
-            EXPECT_EQ(read->Meshes()[i]->positions, model->Meshes()[i]->positions);
-            EXPECT_EQ(read->Meshes()[i]->indices, model->Meshes()[i]->indices);
+            EXPECT_EQ(unpackedModel->Meshes()[i]->positions, model->Meshes()[i]->positions);
+            EXPECT_EQ(unpackedModel->Meshes()[i]->indices, model->Meshes()[i]->indices);
         }
         for (size_t length = 4; length < file.size(); length += 1009)
             EXPECT_THROW(PackedModel::Read(file.substr(0, length)), AssetError) << length;
@@ -531,11 +537,12 @@ TEST_F(RenderTest, ALowerQualityOnlyReducesTheResolutionOfTheScene) {
     Hardware::This().softwareRendering = false;
     Display::Current()->Resize(2560, 64);
     Painter::Current().SetQuality(1);
-    int scene = 0;
-    camera->onDrawn.Add([&](Camera& each) { scene = Painter::Current().TargetOf(each).Width(); });
+    int sceneWidth = 0;
+    camera->onDrawn.Add(
+        [&](Camera& drawnCamera) { sceneWidth = Painter::Current().TargetOf(drawnCamera).Width(); });
     Card({0, 0, 25}, 0.5f, "#00FF00")->throwsShadow = false;
     EXPECT_EQ(Draw().width, 2560) << "the UI keeps the full resolution";
-    EXPECT_EQ(scene, 1280);
+    EXPECT_EQ(sceneWidth, 1280);
     EXPECT_EQ(Painter::Current().LastFrame().draws, 0) << "too small to be drawn at this quality";
     Painter::Current().SetQuality(3);
     Draw();
@@ -545,17 +552,20 @@ TEST_F(RenderTest, ALowerQualityOnlyReducesTheResolutionOfTheScene) {
 TEST(DamagedFiles, AreReportedAndReplaced) {
     std::stringstream file;
     file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();
-    std::string whole = file.str(), deep(100'000, '[');
-    const std::string firstView = R"({"buffer":0,"byteOffset":0,"byteLength":384})",
-                      views = R"("bufferViews":[)";
+    std::string modelFile = file.str(), deepList(100'000, '[');
+    const std::string firstViewJson = R"({"buffer":0,"byteOffset":0,"byteLength":384})",
+                      viewsJson = R"("bufferViews":[)";
     std::map<std::string, std::string> files{
-        {"Cut.glb", whole.substr(0, 9000)},
-        {"CornersBehindTheEnd.glb", Changed(whole, "\"count\":216", "\"count\":999")},
-        {"CornerBelowZero.glb", Changed(whole, R"("POSITION":1,)", R"("POSITION":1},"indices":1,"a":{)")},
+        {"Cut.glb", modelFile.substr(0, 9000)},
+        {"CornersBehindTheEnd.glb", ReplaceInModel(modelFile, "\"count\":216", "\"count\":999")},
+        {"CornerBelowZero.glb",
+         ReplaceInModel(modelFile, R"("POSITION":1,)", R"("POSITION":1},"indices":1,"a":{)")},
         {"PictureOutside.glb",
-         Changed(Changed(whole, firstView, R"({"buffer":0,"byteOffset":0,"byteLength":99999999})"), views,
-                 R"("images":[{"bufferView":0,"mimeType":"image/png"}],)" + views)},
-        {"Deep.glb", Changed(whole, R"("walk_speed":0.7)", "\"a\":" + deep + std::string(deep.size(), ']'))}};
+         ReplaceInModel(
+             ReplaceInModel(modelFile, firstViewJson, R"({"buffer":0,"byteOffset":0,"byteLength":99999999})"),
+             viewsJson, R"("images":[{"bufferView":0,"mimeType":"image/png"}],)" + viewsJson)},
+        {"Deep.glb", ReplaceInModel(modelFile, R"("walk_speed":0.7)",
+                                    "\"a\":" + deepList + std::string(deepList.size(), ']'))}};
     for (auto& [name, bytes] : files) {
         SCOPED_TRACE(name);
         Packed packed({{name, bytes}});

@@ -246,11 +246,11 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
         return colours;
     };
     EXPECT_EQ(sampleColours(), "rrgggrr");
-    EXPECT_NEAR(sceneCamera->open.x, 0.1f, 0.005f);
-    EXPECT_NEAR(sceneCamera->open.Max().y, 0.9f, 0.01f);
+    EXPECT_NEAR(sceneCamera->visibleArea.x, 0.1f, 0.005f);
+    EXPECT_NEAR(sceneCamera->visibleArea.Max().y, 0.9f, 0.01f);
     const int effectHandle = sceneCamera->onDrawn.Add([](Camera&) {});
     sampleColours();
-    EXPECT_EQ(sceneCamera->open, Rect(0, 0, 1, 1)) << "an effect looks beyond";
+    EXPECT_EQ(sceneCamera->visibleArea, Rect(0, 0, 1, 1)) << "an effect looks beyond";
     sceneCamera->onDrawn.Remove(effectHandle);
     image->color.a = 0.4f;
     EXPECT_EQ(sampleColours(), "ggggggg") << "the scene shines through";

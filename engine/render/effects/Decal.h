@@ -17,7 +17,7 @@ struct DecalBox {
 
 // Copies the triangles that are in the box in the mesh's current pose, and draws them with `material` on top
 // of the mesh. The copy belongs to a new child object "decal". Returns null if nothing is in the box.
-Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& on, const DecalBox& box,
+Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox& box,
                                     std::shared_ptr<Material> material);
 
 } // namespace engine

@@ -11,33 +11,33 @@ namespace engine {
 REGISTER_COMPONENT(ParticleSystem)
 
 template <class F>
-void ParticleSystem::Each(F&& call) {
+void ParticleSystem::ForEachSystem(F&& action) {
     for (const Ref<ParticleSystem>& system : object->AllBelow<ParticleSystem>())
-        if (system) call(*system);
+        if (system) action(*system);
 }
 
 void ParticleSystem::Play() {
-    Each([](ParticleSystem& system) {
+    ForEachSystem([](ParticleSystem& system) {
         if (system.state_ == State::Stopped) {
-            system.time_ = system.due_ = 0;
-            system.burstDone_ = false;
+            system.elapsed_ = system.dueParticles_ = 0;
+            system.isBurstDone_ = false;
         }
         system.state_ = State::Playing;
     });
 }
 
 void ParticleSystem::Stop() {
-    Each([](ParticleSystem& system) { system.state_ = State::Stopped; });
+    ForEachSystem([](ParticleSystem& system) { system.state_ = State::Stopped; });
 }
 
 void ParticleSystem::Pause() {
-    Each([](ParticleSystem& system) {
+    ForEachSystem([](ParticleSystem& system) {
         if (system.state_ == State::Playing) system.state_ = State::Paused;
     });
 }
 
 void ParticleSystem::Clear() {
-    Each([](ParticleSystem& system) {
+    ForEachSystem([](ParticleSystem& system) {
         system.state_ = State::Stopped;
         system.particles_.clear();
     });
@@ -45,11 +45,11 @@ void ParticleSystem::Clear() {
 
 void ParticleSystem::OnEnabled() {
     Renderer::OnEnabled();
-    static uint32_t made = 0;
-    if (!randomState_) randomState_ = ++made * 2654435761u | 1;
+    static uint32_t systemCount = 0;
+    if (!randomState_) randomState_ = ++systemCount * 2654435761u | 1;
     if (!playOnEnabled) return;
-    time_ = due_ = 0;
-    burstDone_ = false;
+    elapsed_ = dueParticles_ = 0;
+    isBurstDone_ = false;
     state_ = State::Playing;
 }
 
@@ -68,43 +68,46 @@ float ParticleSystem::Random(float from, float to) {
 
 void ParticleSystem::AddParticle() {
     if (Count() >= most) return;
-    auto inBall = [this] {
+    auto pointInBall = [this] {
         for (;;) {
-            Vector3 at(Random(-1, 1), Random(-1, 1), Random(-1, 1));
-            if (glm::dot(at, at) <= 1) return at;
+            Vector3 point(Random(-1, 1), Random(-1, 1), Random(-1, 1));
+            if (glm::dot(point, point) <= 1) return point;
         }
     };
-    Particle made{};
+    Particle particle{};
     Vector3 direction = kForward;
     switch (shape) {
-    case ParticleShape::Point: direction = Normalized(inBall()); break;
+    case ParticleShape::Point: direction = Normalized(pointInBall()); break;
     case ParticleShape::Ball:
-        made.at = inBall();
-        direction = Normalized(made.at);
-        made.at *= extent.x;
+        particle.position = pointInBall();
+        direction = Normalized(particle.position);
+        particle.position *= extent.x;
         break;
-    case ParticleShape::Box: made.at = Vector3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) * extent; break;
+    case ParticleShape::Box:
+        particle.position = Vector3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) * extent;
+        break;
     case ParticleShape::Cone: {
-        float around = Random(0, 2 * 3.14159265f), out = std::sqrt(Random(0, 1));
-        Vector3 side(std::cos(around), std::sin(around), 0);
-        made.at = side * out * extent.x;
-        direction = kForward + side * out * std::tan(glm::radians(std::min(angle, 89.0f)));
+        float azimuth = Random(0, 2 * 3.14159265f), radiusFraction = std::sqrt(Random(0, 1));
+        Vector3 radialDirection(std::cos(azimuth), std::sin(azimuth), 0);
+        particle.position = radialDirection * radiusFraction * extent.x;
+        direction =
+            kForward + radialDirection * radiusFraction * std::tan(glm::radians(std::min(angle, 89.0f)));
         direction = Normalized(direction);
         break;
     }
     }
     const float scale = transform->LossyScale().x;
-    made.velocity = direction * Random(speed.x, speed.y) * scale;
+    particle.velocity = direction * Random(speed.x, speed.y) * scale;
     if (inWorld) {
-        made.at = transform->TransformPoint(made.at);
-        made.velocity = transform->TransformDirection(made.velocity);
+        particle.position = transform->TransformPoint(particle.position);
+        particle.velocity = transform->TransformDirection(particle.velocity);
     }
-    made.life = std::max(Random(lifetime.x, lifetime.y), 1e-3f);
-    made.size = Random(size.x, size.y) * scale;
-    made.turn = Random(turn.x, turn.y);
-    made.angle = turn == Vector2(0) && !mesh ? 0 : Random(0, 360);
-    made.color = Lerp(color, colorB, Random(0, 1));
-    particles_.push_back(made);
+    particle.lifetime = std::max(Random(lifetime.x, lifetime.y), 1e-3f);
+    particle.size = Random(size.x, size.y) * scale;
+    particle.turnSpeed = Random(turn.x, turn.y);
+    particle.angle = turn == Vector2(0) && !mesh ? 0 : Random(0, 360);
+    particle.color = Lerp(color, colorB, Random(0, 1));
+    particles_.push_back(particle);
 }
 
 void ParticleSystem::Emit(int count) {
@@ -118,25 +121,25 @@ void ParticleSystem::OnLateUpdate() {
 void ParticleSystem::Advance(float dt) {
     if (dt <= 0) return;
     const Vector3 down = inWorld ? Vector3(0, -1, 0) : transform->InverseTransformDirection({0, -1, 0});
-    const Vector3 fall = down * gravity * transform->LossyScale().x;
-    for (Particle& each : particles_) {
-        each.age += dt;
-        each.velocity = (each.velocity + fall * dt) * std::max(0.0f, 1 - drag * dt);
-        each.at += each.velocity * dt;
-        each.angle += each.turn * dt;
+    const Vector3 acceleration = down * gravity * transform->LossyScale().x;
+    for (Particle& particle : particles_) {
+        particle.age += dt;
+        particle.velocity = (particle.velocity + acceleration * dt) * std::max(0.0f, 1 - drag * dt);
+        particle.position += particle.velocity * dt;
+        particle.angle += particle.turnSpeed * dt;
     }
-    std::erase_if(particles_, [](const Particle& each) { return each.age >= each.life; });
+    std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.lifetime; });
     if (state_ != State::Playing) return;
 
-    time_ += dt;
-    if (time_ < startDelay) return;
-    if (!burstDone_) Emit(burst);
-    burstDone_ = true;
-    for (due_ += rate * dt; due_ >= 1; --due_) AddParticle();
-    if (time_ < startDelay + seconds) return;
+    elapsed_ += dt;
+    if (elapsed_ < startDelay) return;
+    if (!isBurstDone_) Emit(burst);
+    isBurstDone_ = true;
+    for (dueParticles_ += rate * dt; dueParticles_ >= 1; --dueParticles_) AddParticle();
+    if (elapsed_ < startDelay + seconds) return;
     if (loops) {
-        time_ = startDelay + std::fmod(time_ - startDelay, std::max(seconds, 1e-3f));
-        burstDone_ = false;
+        elapsed_ = startDelay + std::fmod(elapsed_ - startDelay, std::max(seconds, 1e-3f));
+        isBurstDone_ = false;
     } else {
         state_ = State::Stopped;
     }
@@ -144,75 +147,78 @@ void ParticleSystem::Advance(float dt) {
 
 Bounds ParticleSystem::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
-    float widest = 0;
-    for (const Particle& each : particles_) {
-        bounds.Add(inWorld ? each.at : transform->TransformPoint(each.at));
-        widest = std::max(widest, each.size + stretch * glm::length(each.velocity));
+    float maxSize = 0;
+    for (const Particle& particle : particles_) {
+        bounds.Add(inWorld ? particle.position : transform->TransformPoint(particle.position));
+        maxSize = std::max(maxSize, particle.size + stretch * glm::length(particle.velocity));
     }
-    return {bounds.min - widest, bounds.max + widest};
+    return {bounds.min - maxSize, bounds.max + maxSize};
 }
 
 void ParticleSystem::Draw(DrawList& list) {
     std::shared_ptr<Material> material = SharedMaterial();
     if (!material || particles_.empty() || list.sight.ofSun) return;
 
-    bool pictured = material->CurrentLook().texture.texture != nullptr;
+    bool hasTexture = material->CurrentLook().texture.texture != nullptr;
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::vector<std::pair<float, const Particle*>> order; // far ones first
-    for (const Particle& each : particles_) {
-        Vector3 at = inWorld ? each.at : transform->TransformPoint(each.at);
-        order.emplace_back(-glm::distance(at, list.sight.eye), &each);
+    std::vector<std::pair<float, const Particle*>> sortedParticles; // far ones first
+    for (const Particle& particle : particles_) {
+        Vector3 position = inWorld ? particle.position : transform->TransformPoint(particle.position);
+        sortedParticles.emplace_back(-glm::distance(position, list.sight.eye), &particle);
     }
-    std::ranges::sort(order);
+    std::ranges::sort(sortedParticles);
 
-    for (const auto& [distance, each] : order) {
-        float part = each->age / each->life;
-        float wide = each->size * (sizeOverLife.Empty() ? 1 : sizeOverLife.At(part));
-        Color tint = each->color;
-        tint.a *= alphaOverLife.Empty() ? std::min(1.0f, (1 - part) * 3) : alphaOverLife.At(part);
-        Vector3 at = inWorld ? each->at : transform->TransformPoint(each->at);
-        auto first = static_cast<uint32_t>(vertices.size());
+    for (const auto& [negativeDistance, particle] : sortedParticles) {
+        float lifeFraction = particle->age / particle->lifetime;
+        float currentSize = particle->size * (sizeOverLife.Empty() ? 1 : sizeOverLife.At(lifeFraction));
+        Color tint = particle->color;
+        tint.a *=
+            alphaOverLife.Empty() ? std::min(1.0f, (1 - lifeFraction) * 3) : alphaOverLife.At(lifeFraction);
+        Vector3 position = inWorld ? particle->position : transform->TransformPoint(particle->position);
+        auto firstVertex = static_cast<uint32_t>(vertices.size());
         if (mesh) {
-            Quaternion turned = AngleAxis(each->angle, Normalized(Vector3(0.4f, 1, 0.3f)));
+            Quaternion rotation = AngleAxis(particle->angle, Normalized(Vector3(0.4f, 1, 0.3f)));
             for (size_t i = 0; i < mesh->positions.size(); ++i) {
                 Color vertexColor = i < mesh->colors.size() ? mesh->colors[i] : Color();
-                vertices.emplace_back(at + turned * mesh->positions[i] * wide,
-                                      turned * (i < mesh->normals.size() ? mesh->normals[i] : kUp),
+                vertices.emplace_back(position + rotation * mesh->positions[i] * currentSize,
+                                      rotation * (i < mesh->normals.size() ? mesh->normals[i] : kUp),
                                       Color{vertexColor.r * tint.r, vertexColor.g * tint.g,
                                             vertexColor.b * tint.b, vertexColor.a * tint.a},
                                       i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0));
             }
-            for (uint32_t index : mesh->indices) indices.push_back(first + index);
+            for (uint32_t index : mesh->indices) indices.push_back(firstVertex + index);
             continue;
         }
         Vector3 right = list.sight.right, up = list.sight.up;
-        if (stretch > 0 && glm::length(each->velocity) > 1e-3f) {
-            up = inWorld ? each->velocity : transform->TransformDirection(each->velocity);
-            right = Normalized(glm::cross(up, at - list.sight.eye));
-            up = Normalized(up) * (1 + stretch * glm::length(up) / std::max(wide, 1e-4f));
-        } else if (each->angle != 0) {
-            float a = glm::radians(each->angle);
-            Vector3 turned = right * std::cos(a) + up * std::sin(a);
-            up = up * std::cos(a) - right * std::sin(a);
-            right = turned;
+        if (stretch > 0 && glm::length(particle->velocity) > 1e-3f) {
+            up = inWorld ? particle->velocity : transform->TransformDirection(particle->velocity);
+            right = Normalized(glm::cross(up, position - list.sight.eye));
+            up = Normalized(up) * (1 + stretch * glm::length(up) / std::max(currentSize, 1e-4f));
+        } else if (particle->angle != 0) {
+            float radians = glm::radians(particle->angle);
+            Vector3 turnedRight = right * std::cos(radians) + up * std::sin(radians);
+            up = up * std::cos(radians) - right * std::sin(radians);
+            right = turnedRight;
         }
-        right *= wide / 2;
-        up *= wide / 2;
-        Vector3 facing = Normalized(list.sight.eye - at);
-        if (!pictured) { // a hexagon
+        right *= currentSize / 2;
+        up *= currentSize / 2;
+        Vector3 toEye = Normalized(list.sight.eye - position);
+        if (!hasTexture) { // a hexagon
             for (int corner = 0; corner < 6; ++corner) {
-                float a = static_cast<float>(corner) * 1.0471976f;
-                vertices.emplace_back(at + right * std::cos(a) + up * std::sin(a), facing, tint, Vector2(0));
+                float cornerAngle = static_cast<float>(corner) * 1.0471976f;
+                vertices.emplace_back(position + right * std::cos(cornerAngle) + up * std::sin(cornerAngle),
+                                      toEye, tint, Vector2(0));
             }
-            for (uint32_t corner : {0, 2, 1, 0, 3, 2, 0, 4, 3, 0, 5, 4}) indices.push_back(first + corner);
+            for (uint32_t corner : {0, 2, 1, 0, 3, 2, 0, 4, 3, 0, 5, 4})
+                indices.push_back(firstVertex + corner);
             continue;
         }
-        vertices.emplace_back(at - right - up, facing, tint, Vector2(0, 0));
-        vertices.emplace_back(at - right + up, facing, tint, Vector2(0, 1));
-        vertices.emplace_back(at + right + up, facing, tint, Vector2(1, 1));
-        vertices.emplace_back(at + right - up, facing, tint, Vector2(1, 0));
-        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+        vertices.emplace_back(position - right - up, toEye, tint, Vector2(0, 0));
+        vertices.emplace_back(position - right + up, toEye, tint, Vector2(0, 1));
+        vertices.emplace_back(position + right + up, toEye, tint, Vector2(1, 1));
+        vertices.emplace_back(position + right - up, toEye, tint, Vector2(1, 0));
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(firstVertex + corner);
     }
     buffers_.buffer.SetVertices(vertices.data(), vertices.size());
     buffers_.buffer.SetIndices(indices.data(), indices.size());

@@ -65,20 +65,20 @@ class ParticleSystem : public Renderer {
   private:
     enum class State { Stopped, Playing, Paused };
     struct Particle {
-        Vector3 at, velocity;
-        float age, life, size, angle, turn;
+        Vector3 position, velocity;
+        float age, lifetime, size, angle, turnSpeed;
         Color color;
     };
     float Random(float from, float to);
     void Advance(float dt);
     void AddParticle();
     template <class F>
-    void Each(F&& call);
+    void ForEachSystem(F&& action);
 
     State state_ = State::Stopped;
     // Seconds since the start, and the fraction of a particle that is left over for the next frame.
-    float time_ = 0, due_ = 0;
-    bool burstDone_ = false;
+    float elapsed_ = 0, dueParticles_ = 0;
+    bool isBurstDone_ = false;
     uint32_t randomState_ = 0;
     std::vector<Particle> particles_;
     MeshBuffers buffers_;

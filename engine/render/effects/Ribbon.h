@@ -11,7 +11,7 @@ namespace engine {
 class Ribbon {
   public:
     struct Point {
-        Vector3 at;
+        Vector3 position;
         float width;
         Color color;
     };

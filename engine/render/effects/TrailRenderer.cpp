@@ -7,10 +7,10 @@ namespace engine {
 REGISTER_COMPONENT(TrailRenderer)
 
 void TrailRenderer::OnLateUpdate() {
-    while (!points_.empty() && Time::time - points_.back().born > seconds) points_.pop_back();
-    Vector3 here = transform->Position();
-    if (emits && (points_.empty() || glm::distance(points_.front().at, here) >= step))
-        points_.push_front({here, Time::time});
+    while (!points_.empty() && Time::time - points_.back().creationTime > seconds) points_.pop_back();
+    Vector3 position = transform->Position();
+    if (emits && (points_.empty() || glm::distance(points_.front().position, position) >= step))
+        points_.push_front({position, Time::time});
 }
 
 void TrailRenderer::OnDisabled() {
@@ -20,21 +20,22 @@ void TrailRenderer::OnDisabled() {
 
 Bounds TrailRenderer::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
-    for (const Point& point : points_) bounds.Add(point.at);
-    Vector3 half(std::max(startWidth, endWidth) / 2);
-    return {bounds.min - half, bounds.max + half};
+    for (const Point& point : points_) bounds.Add(point.position);
+    Vector3 halfWidth(std::max(startWidth, endWidth) / 2);
+    return {bounds.min - halfWidth, bounds.max + halfWidth};
 }
 
 void TrailRenderer::Draw(DrawList& list) {
     std::shared_ptr<Material> material = SharedMaterial();
     if (!material || list.sight.ofSun || points_.empty()) return;
-    std::vector<Ribbon::Point> line;
-    if (emits) line.push_back({transform->Position(), startWidth, startColor});
+    std::vector<Ribbon::Point> ribbonPoints;
+    if (emits) ribbonPoints.push_back({transform->Position(), startWidth, startColor});
     for (const Point& point : points_) {
-        float age = static_cast<float>((Time::time - point.born) / std::max(seconds, 1e-3f));
-        line.push_back({point.at, Lerp(startWidth, endWidth, age), Lerp(startColor, endColor, age)});
+        float ageFraction = static_cast<float>((Time::time - point.creationTime) / std::max(seconds, 1e-3f));
+        ribbonPoints.push_back({point.position, Lerp(startWidth, endWidth, ageFraction),
+                                Lerp(startColor, endColor, ageFraction)});
     }
-    ribbon_.Draw(list, line, *material);
+    ribbon_.Draw(list, ribbonPoints, *material);
 }
 
 } // namespace engine

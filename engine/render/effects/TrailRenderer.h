@@ -30,8 +30,8 @@ class TrailRenderer : public Renderer {
 
   private:
     struct Point {
-        Vector3 at;
-        double born;
+        Vector3 position;
+        double creationTime;
     };
     std::deque<Point> points_; // the newest first
     Ribbon ribbon_;

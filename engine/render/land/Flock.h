@@ -19,7 +19,7 @@ class Flock : public Renderer {
     Color color{0.16f, 0.2f, 0.25f, 1};
 
     // Scatters all flocks. The sound takes longer to reach distant ones.
-    static void Startle(Vector3 from);
+    static void Startle(Vector3 noise);
 
     void OnLateUpdate() override;
     Bounds WorldBounds() const override;
@@ -28,12 +28,13 @@ class Flock : public Renderer {
     REFLECT(Flock, Renderer, birds, radius, speed, wingspan, color)
 
   private:
-    Vector3 PlaceOf(int bird, float ahead = 0) const; // `ahead`: radians further along the circle
+    // `angleAhead`: radians further along the circle.
+    Vector3 BirdPosition(int bird, float angleAhead = 0) const;
 
-    double turned_ = 0; // radians that the flock has circled
-    double startledAt_ = -1e9;
+    double circledAngle_ = 0; // radians that the flock has circled
+    double startleTime_ = -1e9;
     float fear_ = 0; // 0 to 1
-    Vector3 away_{0};
+    Vector3 fleeDirection_{0};
     MeshBuffers buffers_;
 };
 

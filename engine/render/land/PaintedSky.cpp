@@ -9,13 +9,13 @@ namespace engine {
 
 namespace {
 // The halo around the disc is the first group of triangles whose alpha is lower than this.
-constexpr float kFaint = 0.3f;
+constexpr float kMaxHaloAlpha = 0.3f;
 
 // Returns whether a ray from the centre of the sky in this direction hits the triangle.
-bool Hits(Vector3 direction, Vector3 a, Vector3 b, Vector3 c) {
-    bool side = glm::dot(direction, glm::cross(a, b)) >= 0;
-    return side == (glm::dot(direction, glm::cross(b, c)) >= 0) &&
-           side == (glm::dot(direction, glm::cross(c, a)) >= 0) && glm::dot(direction, a + b + c) > 0;
+bool HitsTriangle(Vector3 direction, Vector3 a, Vector3 b, Vector3 c) {
+    bool isPositive = glm::dot(direction, glm::cross(a, b)) >= 0;
+    return isPositive == (glm::dot(direction, glm::cross(b, c)) >= 0) &&
+           isPositive == (glm::dot(direction, glm::cross(c, a)) >= 0) && glm::dot(direction, a + b + c) > 0;
 }
 } // namespace
 
@@ -24,8 +24,8 @@ PaintedSky::PaintedSky(SceneObject& sky) {
     if (!renderer || !renderer->mesh || renderer->mesh->colors.size() != renderer->mesh->positions.size())
         return;
     const Mesh& mesh = *renderer->mesh;
-    Vector3 disc(0), halo(0);
-    float faint = 0;
+    Vector3 directionSum(0), colorSum(0);
+    float haloTriangles = 0;
     // Whether the triangles of the halo have ended. Faint ones further on in the mesh are northern lights or
     // reflections.
     bool isHaloOver = false;
@@ -33,23 +33,23 @@ PaintedSky::PaintedSky(SceneObject& sky) {
         Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                 c = mesh.positions[mesh.indices[i + 2]];
         Color color = mesh.colors[mesh.indices[i]];
-        isHaloOver |= faint > 0 && color.a >= kFaint;
-        if (color.a < kFaint && !isHaloOver) {
-            disc += Normalized(a + b + c);
-            halo += Vector3(color.r, color.g, color.b);
-            ++faint;
+        isHaloOver |= haloTriangles > 0 && color.a >= kMaxHaloAlpha;
+        if (color.a < kMaxHaloAlpha && !isHaloOver) {
+            directionSum += Normalized(a + b + c);
+            colorSum += Vector3(color.r, color.g, color.b);
+            ++haloTriangles;
         }
         if (color.a < 1) continue;
         for (size_t band = 0; band < bands.size(); ++band) {
-            float up = glm::radians((static_cast<float>(band) + 0.5f) * 2.5f);
+            float elevation = glm::radians((static_cast<float>(band) + 0.5f) * 2.5f);
             // Only the first triangle counts. The disc and the stars come later in the mesh.
-            if (bands[band].w == 0 && Hits({0, std::sin(up), std::cos(up)}, a, b, c))
+            if (bands[band].w == 0 && HitsTriangle({0, std::sin(elevation), std::cos(elevation)}, a, b, c))
                 bands[band] = {color.r, color.g, color.b, 1};
         }
     }
-    if (faint == 0) return;
-    toDisc = sky.transform->Rotation() * Normalized(disc);
-    glow = halo / faint;
+    if (haloTriangles == 0) return;
+    toDisc = sky.transform->Rotation() * Normalized(directionSum);
+    glow = colorSum / haloTriangles;
 }
 
 } // namespace engine

@@ -7,22 +7,27 @@ namespace engine {
 
 REGISTER_COMPONENT(StillWater)
 
-std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 place) {
-    const Bounds whole = surface.WorldBounds();
-    if (!surface.mesh || place.x < whole.min.x || place.x > whole.max.x || place.z < whole.min.z ||
-        place.z > whole.max.z)
+std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 point) {
+    const Bounds bounds = surface.WorldBounds();
+    if (!surface.mesh || point.x < bounds.min.x || point.x > bounds.max.x || point.z < bounds.min.z ||
+        point.z > bounds.max.z)
         return {};
     const Mesh& mesh = *surface.mesh;
-    const Vector3 at = surface.transform->InverseTransformPoint(place);
-    auto side = [&](Vector3 from, Vector3 to) {
-        return (to.x - from.x) * (at.z - from.z) - (to.z - from.z) * (at.x - from.x);
+    const Vector3 localPoint = surface.transform->InverseTransformPoint(point);
+    auto signedArea = [&](Vector3 from, Vector3 to) {
+        return (to.x - from.x) * (localPoint.z - from.z) - (to.z - from.z) * (localPoint.x - from.x);
     };
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         const Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                       c = mesh.positions[mesh.indices[i + 2]];
-        const float ofC = side(a, b), ofA = side(b, c), ofB = side(c, a), all = ofA + ofB + ofC;
-        if (all == 0 || ofA * all < 0 || ofB * all < 0 || ofC * all < 0) continue;
-        return surface.transform->TransformPoint({at.x, (a.y * ofA + b.y * ofB + c.y * ofC) / all, at.z}).y;
+        const float weightC = signedArea(a, b), weightA = signedArea(b, c), weightB = signedArea(c, a),
+                    weightSum = weightA + weightB + weightC;
+        if (weightSum == 0 || weightA * weightSum < 0 || weightB * weightSum < 0 || weightC * weightSum < 0)
+            continue;
+        return surface.transform
+            ->TransformPoint(
+                {localPoint.x, (a.y * weightA + b.y * weightB + c.y * weightC) / weightSum, localPoint.z})
+            .y;
     }
     return {};
 }
@@ -36,40 +41,42 @@ void StillWater::OnDisabled() {
 }
 
 bool StillWater::IsSeen(const Sight& sight) const {
-    return water_ && water_->object->IsOnOneOf(sight.layerMask) && sight.eye.y > Level() &&
+    return water_ && water_->object->IsOnOneOf(sight.layerMask) && sight.eye.y > WaterLevel() &&
            sight.Sees(water_->WorldBounds());
 }
 
 void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
-    const float level = Level();
-    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water_, bounds.Centre()))
-        list.Immerse(first, level);
+    const float waterLevel = WaterLevel();
+    if (bounds.min.y < waterLevel && bounds.max.y > waterLevel && HeightAt(*water_, bounds.Centre()))
+        list.Immerse(first, waterLevel);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {
-    const float level = Level();
-    if (bounds.max.y <= level) return;
-    const Material& surface = *water_->SharedMaterial();
-    const bool isWater = surface.Shader() == "Water", ripples = isWater && surface.CurrentLook().waves > 0;
+    const float waterLevel = WaterLevel();
+    if (bounds.max.y <= waterLevel) return;
+    const Material& waterMaterial = *water_->SharedMaterial();
+    const bool isWater = waterMaterial.Shader() == "Water",
+               hasRipples = isWater && waterMaterial.CurrentLook().waves > 0;
     // Water without ripples is for weak devices, and doesn't reflect the land. So it must not reflect animals
     // on land or on a rock either: their reflections would float in the water.
-    if (isWater && !ripples &&
-        (bounds.min.y > level + bounds.Size().y || !HeightAt(*water_, bounds.Centre())))
+    if (isWater && !hasRipples &&
+        (bounds.min.y > waterLevel + bounds.Size().y || !HeightAt(*water_, bounds.Centre())))
         return;
     const Sight& sight = list.sight;
-    Bounds image = bounds;
-    image.min.y = 2 * level - bounds.max.y;
-    image.max.y = std::min(2 * level - bounds.min.y, level);
-    if (!sight.Sees(image)) return;
+    Bounds reflection = bounds;
+    reflection.min.y = 2 * waterLevel - bounds.max.y;
+    reflection.max.y = std::min(2 * waterLevel - bounds.min.y, waterLevel);
+    if (!sight.Sees(reflection)) return;
     // The land hides most reflections. This one is visible if the line of sight to its head, body or feet
     // goes through the water's surface.
-    const Vector3 middle = image.Centre();
-    for (float y : {image.min.y, middle.y, image.max.y}) {
+    const Vector3 middle = reflection.Centre();
+    for (float y : {reflection.min.y, middle.y, reflection.max.y}) {
         const Vector3 ray = Vector3(middle.x, y, middle.z) - sight.eye;
-        if (!HeightAt(*water_, sight.eye + ray * ((level - sight.eye.y) / std::min(ray.y, -0.01f)))) continue;
-        const size_t first = list.Size();
+        if (!HeightAt(*water_, sight.eye + ray * ((waterLevel - sight.eye.y) / std::min(ray.y, -0.01f))))
+            continue;
+        const size_t firstItem = list.Size();
         renderer.Draw(list);
-        return list.Mirror(first, level, ripples);
+        return list.Mirror(firstItem, waterLevel, hasRipples);
     }
 }
 

@@ -26,12 +26,12 @@ class StillWater : public Component {
     void Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const;
 
   private:
-    float Level() const { return water_->WorldBounds().max.y; }
+    float WaterLevel() const { return water_->WorldBounds().max.y; }
     Ref<MeshRenderer> water_;
 };
 
 // Returns the height (y) of a surface at this place, or nothing if the place is beside the surface. The
 // surface must not have overhangs.
-std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 place);
+std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 point);
 
 } // namespace engine

@@ -28,13 +28,14 @@ class TerrainData : public DataObject {
     std::vector<int> earth;     // index in `kinds` for each point; -1 = a hole
     std::vector<Detail> details;
 
-    // `across` and `ahead` are fractions of the land's size.
-    float Height(float across, float ahead) const; // in metres
-    Color Earth(float across, float ahead) const;  // transparent in a hole
-    bool Fits() const;                             // whether the lists have one entry per point
+    // `xFraction` and `zFraction` are fractions of the land's size.
+    float Height(float xFraction, float zFraction) const; // in metres
+    Color Earth(float xFraction, float zFraction) const;  // transparent in a hole
+    bool IsComplete() const;                              // whether the lists have one entry per point
 
-    // Returns a mesh with this number of points across and ahead. `holes`: leaves out the triangles in holes.
-    std::shared_ptr<Mesh> ToMesh(int across, int ahead, bool holes) const;
+    // Returns a mesh with this number of points in each direction. `hasHoles`: leaves out the triangles in
+    // holes.
+    std::shared_ptr<Mesh> ToMesh(int columns, int rows, bool hasHoles) const;
     Picture ToPicture(int pixels) const; // the soil, seen from above
     Picture ToNormals(int pixels) const; // a normal map
     REFLECT(TerrainData, void, size, points, heights, kinds, earth, details)
@@ -53,8 +54,8 @@ class Terrain : public Component {
     REFLECT(Terrain, Component, terrainData, drawHeightmap, detailObjectDistance)
 
   private:
-    Ref<SceneObject> land_;
-    std::vector<Ref<InstancedMeshRenderer>> plants_; // one for each kind
+    Ref<SceneObject> heightmapObject_;
+    std::vector<Ref<InstancedMeshRenderer>> plantRenderers_; // one for each kind
 };
 
 } // namespace engine

@@ -14,18 +14,18 @@ namespace engine {
 REGISTER_COMPONENT(WaterRings)
 
 namespace {
-constexpr float kPause = 0.9f; // seconds between two rings of an animal that stands still
-constexpr float kStep = 0.9f;  // distance that it swims between two rings, relative to a new ring's radius
-constexpr int kCorners = 28;
-constexpr float kStrength = 0.5f; // alpha of a new ring
+constexpr float kRingInterval = 0.9f; // seconds between two rings of an animal that stands still
+constexpr float kRingSpacing = 0.9f;  // distance between two rings, relative to a new ring's radius
+constexpr int kRingCorners = 28;
+constexpr float kNewRingAlpha = 0.5f;
 } // namespace
 
 WaterRings::WaterRings() {
     throwsShadow = false;
-    auto light = std::make_shared<Material>("Unlit");
-    light->blended = light->doubleSided = light->onSurface = true;
-    light->order = 1; // after the water, which is blended as well
-    materials = {light};
+    auto ringMaterial = std::make_shared<Material>("Unlit");
+    ringMaterial->blended = ringMaterial->doubleSided = ringMaterial->onSurface = true;
+    ringMaterial->order = 1; // after the water, which is blended as well
+    materials = {ringMaterial};
 }
 
 void WaterRings::OnLateUpdate() {
@@ -38,23 +38,25 @@ void WaterRings::OnLateUpdate() {
 void WaterRings::AddRings(const Renderer& swimmer) {
     const Ref<MeshRenderer> water = Get<MeshRenderer>();
     if (!water) return;
-    const Bounds body = swimmer.WorldBounds();
-    const std::optional<float> level = HeightAt(*water, body.Centre());
-    if (!level || body.min.y > *level || body.max.y < *level) return;
-    const Vector3 at(body.Centre().x, *level, body.Centre().z);
-    const float wide = std::min(body.Size().x, body.Size().z) * 0.4f;
-    auto last =
-        std::find_if(rings_.rbegin(), rings_.rend(), [&](const Ring& ring) { return ring.from == &swimmer; });
-    if (last != rings_.rend() && last->age < kPause && glm::distance(last->at, at) < kStep * wide) return;
-    rings_.push_back({&swimmer, at, wide, 0});
+    const Bounds bodyBounds = swimmer.WorldBounds();
+    const std::optional<float> level = HeightAt(*water, bodyBounds.Centre());
+    if (!level || bodyBounds.min.y > *level || bodyBounds.max.y < *level) return;
+    const Vector3 centre(bodyBounds.Centre().x, *level, bodyBounds.Centre().z);
+    const float initialRadius = std::min(bodyBounds.Size().x, bodyBounds.Size().z) * 0.4f;
+    auto lastRing = std::find_if(rings_.rbegin(), rings_.rend(),
+                                 [&](const Ring& ring) { return ring.swimmer == &swimmer; });
+    if (lastRing != rings_.rend() && lastRing->age < kRingInterval &&
+        glm::distance(lastRing->centre, centre) < kRingSpacing * initialRadius)
+        return;
+    rings_.push_back({&swimmer, centre, initialRadius, 0});
 }
 
 Bounds WaterRings::WorldBounds() const {
     if (rings_.empty()) return {transform->Position(), transform->Position()};
-    Bounds bounds{rings_[0].at, rings_[0].at};
+    Bounds bounds{rings_[0].centre, rings_[0].centre};
     for (const Ring& ring : rings_) {
-        const Vector3 reach(Reach(ring), 0, Reach(ring));
-        bounds.Add({ring.at - reach, ring.at + reach});
+        const Vector3 extent(RadiusOf(ring), 0, RadiusOf(ring));
+        bounds.Add({ring.centre - extent, ring.centre + extent});
     }
     return bounds;
 }
@@ -62,32 +64,35 @@ Bounds WaterRings::WorldBounds() const {
 // Draws each ring as a bright crest with a dark trough behind it.
 void WaterRings::Draw(DrawList& list) {
     if (rings_.empty() || list.sight.ofSun) return;
-    const Environment& air = *Environment::Current();
-    const Vector4 horizon = air.painted.bands[1];
-    const Color bright =
-        horizon.w > 0 ? Lerp({horizon.x, horizon.y, horizon.z, 1}, {1, 1, 1, 1}, 0.3f) : air.water;
-    const Color dark{bright.r * 0.35f, bright.g * 0.35f, bright.b * 0.4f, 1};
+    const Environment& environment = *Environment::Current();
+    const Vector4 horizon = environment.paintedSky.bands[1];
+    const Color brightColor =
+        horizon.w > 0 ? Lerp({horizon.x, horizon.y, horizon.z, 1}, {1, 1, 1, 1}, 0.3f) : environment.water;
+    const Color darkColor{brightColor.r * 0.35f, brightColor.g * 0.35f, brightColor.b * 0.4f, 1};
 
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
     for (const Ring& ring : rings_) {
-        const float left = 1 - ring.age / seconds, strength = kStrength * left * std::min(ring.age * 4, 1.0f);
-        const float crest = Reach(ring), thick = 0.05f + 0.06f * ring.age;
-        const std::pair<float, Color> lines[] = {{crest + thick, {bright.r, bright.g, bright.b, 0}},
-                                                 {crest, {bright.r, bright.g, bright.b, strength}},
-                                                 {crest - thick, {dark.r, dark.g, dark.b, strength * 0.6f}},
-                                                 {crest - 2 * thick, {dark.r, dark.g, dark.b, 0}}};
-        const auto first = static_cast<uint32_t>(vertices.size());
-        for (int corner = 0; corner < kCorners; ++corner) {
-            const float a = 6.2831853f * static_cast<float>(corner) / kCorners;
-            for (const auto& [radius, color] : lines)
-                vertices.emplace_back(ring.at + Vector3(std::sin(a), 0, std::cos(a)) * std::max(radius, 0.0f),
+        const float remainingLife = 1 - ring.age / seconds,
+                    alpha = kNewRingAlpha * remainingLife * std::min(ring.age * 4, 1.0f);
+        const float crestRadius = RadiusOf(ring), thickness = 0.05f + 0.06f * ring.age;
+        const std::pair<float, Color> circles[] = {
+            {crestRadius + thickness, {brightColor.r, brightColor.g, brightColor.b, 0}},
+            {crestRadius, {brightColor.r, brightColor.g, brightColor.b, alpha}},
+            {crestRadius - thickness, {darkColor.r, darkColor.g, darkColor.b, alpha * 0.6f}},
+            {crestRadius - 2 * thickness, {darkColor.r, darkColor.g, darkColor.b, 0}}};
+        const auto firstVertex = static_cast<uint32_t>(vertices.size());
+        for (int corner = 0; corner < kRingCorners; ++corner) {
+            const float angle = 6.2831853f * static_cast<float>(corner) / kRingCorners;
+            for (const auto& [radius, color] : circles)
+                vertices.emplace_back(ring.centre + Vector3(std::sin(angle), 0, std::cos(angle)) *
+                                                        std::max(radius, 0.0f),
                                       kUp, color, Vector2(0));
-            const uint32_t here = first + static_cast<uint32_t>(corner) * 4,
-                           next = first + static_cast<uint32_t>((corner + 1) % kCorners) * 4;
-            for (uint32_t line = 0; line < 3; ++line)
-                for (uint32_t index : {here + line, next + line, next + line + 1, here + line,
-                                       next + line + 1, here + line + 1})
+            const uint32_t thisCorner = firstVertex + static_cast<uint32_t>(corner) * 4,
+                           nextCorner = firstVertex + static_cast<uint32_t>((corner + 1) % kRingCorners) * 4;
+            for (uint32_t circle = 0; circle < 3; ++circle)
+                for (uint32_t index : {thisCorner + circle, nextCorner + circle, nextCorner + circle + 1,
+                                       thisCorner + circle, nextCorner + circle + 1, thisCorner + circle + 1})
                     indices.push_back(index);
         }
     }

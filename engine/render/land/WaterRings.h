@@ -23,12 +23,12 @@ class WaterRings : public Renderer {
 
   private:
     struct Ring {
-        const Renderer* from;
-        Vector3 at;
-        float wide, age; // initial radius in metres; seconds
+        const Renderer* swimmer;
+        Vector3 centre;
+        float initialRadius, age; // initial radius in metres; seconds
     };
     void AddRings(const Renderer& swimmer);
-    float Reach(const Ring& ring) const { return ring.wide + ring.age * speed; }
+    float RadiusOf(const Ring& ring) const { return ring.initialRadius + ring.age * speed; }
 
     std::vector<Ring> rings_; // the oldest first
     MeshBuffers buffers_;

@@ -22,10 +22,10 @@ class Wisps : public Renderer {
     REFLECT(Wisps, Renderer, count, highest)
 
   private:
-    void Build();
+    void BuildStrokes();
 
     std::unique_ptr<MeshBuffers> buffers_; // created in the first frame
-    uint32_t corners_ = 0;
+    uint32_t indexCount_ = 0;
 };
 
 } // namespace engine

@@ -7,14 +7,14 @@ REGISTER_DATA(LightProbes)
 // The average of all probes; nearer ones count more.
 Vector3 LightProbes::At(Vector3 point) const {
     Vector3 light(0);
-    float whole = 0;
+    float weightSum = 0;
     for (const LightProbe& probe : probes) {
         Vector3 toProbe = probe.position - point;
-        float share = 1 / (glm::dot(toProbe, toProbe) + 0.01f);
-        light += Vector3(probe.light.r, probe.light.g, probe.light.b) * share;
-        whole += share;
+        float weight = 1 / (glm::dot(toProbe, toProbe) + 0.01f);
+        light += Vector3(probe.light.r, probe.light.g, probe.light.b) * weight;
+        weightSum += weight;
     }
-    return whole > 0 ? light / whole : Vector3(1);
+    return weightSum > 0 ? light / weightSum : Vector3(1);
 }
 
 } // namespace engine

@@ -14,133 +14,152 @@
 namespace engine {
 
 namespace {
-constexpr float kDepth = 400; // metres towards the sun and away from it within which objects cast shadows
-constexpr float kScope = 25;  // the widest field of view of a scope, in degrees
+// Objects within this distance cast shadows, in metres towards the sun and away from it.
+constexpr float kMaxCasterDistance = 400;
+constexpr float kMaxScopeAngle = 25; // the widest field of view of a scope, in degrees
 } // namespace
 
 ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
-    Bounds seen{Vector3(1), Vector3(-1)};
+    Bounds clipBounds{Vector3(1), Vector3(-1)};
     for (int corner = 0; corner < 8; ++corner) {
-        const Vector4 at = box_->plan.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
-                                                       corner & 2 ? bounds.max.y : bounds.min.y,
-                                                       corner & 4 ? bounds.max.z : bounds.min.z, 1);
-        seen.Add(Vector3(at) / std::max(at.w, 0.01f));
+        const Vector4 clipPoint =
+            currentBox_->plan.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
+                                               corner & 2 ? bounds.max.y : bounds.min.y,
+                                               corner & 4 ? bounds.max.z : bounds.min.z, 1);
+        clipBounds.Add(Vector3(clipPoint) / std::max(clipPoint.w, 0.01f));
     }
     auto pixel = [](float clip, int size, int margin) {
         return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0,
                           size);
     };
-    return {pixel(seen.min.x, box_->plan.width, -2), pixel(seen.min.y, box_->plan.height, -2),
-            pixel(seen.max.x, box_->plan.width, 3), pixel(seen.max.y, box_->plan.height, 3)};
+    return {pixel(clipBounds.min.x, currentBox_->plan.width, -2),
+            pixel(clipBounds.min.y, currentBox_->plan.height, -2),
+            pixel(clipBounds.max.x, currentBox_->plan.width, 3),
+            pixel(clipBounds.max.y, currentBox_->plan.height, 3)};
 }
 
-void ShadowMap::Copy(const Area& area) {
+void ShadowMap::CopyStillMap(const Area& area) {
     if (area.left >= area.right || area.bottom >= area.top) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, box_->still.ReadFramebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, box_->now.ReadFramebuffer());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, currentBox_->stillMap.ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, currentBox_->combinedMap.ReadFramebuffer());
     glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
                       area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
 // Returns the box for wide views: the environment's square, seen from the sun.
-static ShadowMap::Plan WideBox(const Environment& environment, int pixels) {
+static ShadowMap::Plan PlanWideBox(const Environment& environment, int mapSize) {
     Vector3 toSun = environment.ToSun();
-    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
+    Matrix4 toSunSpace = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
     // The box moves in steps of whole pixels. Otherwise the edges of the shadows would flicker.
-    float pixel = environment.shadowSize / static_cast<float>(pixels), half = environment.shadowSize / 2;
-    Vector3 centre = Vector3(turn * Vector4(environment.shadowCentre, 1));
-    centre.x = std::round(centre.x / pixel) * pixel;
-    centre.y = std::round(centre.y / pixel) * pixel;
+    float pixelSize = environment.shadowSize / static_cast<float>(mapSize),
+          halfSize = environment.shadowSize / 2;
+    Vector3 centre = Vector3(toSunSpace * Vector4(environment.shadowCentre, 1));
+    centre.x = std::round(centre.x / pixelSize) * pixelSize;
+    centre.y = std::round(centre.y / pixelSize) * pixelSize;
     centre.z = std::round(centre.z);
-    Matrix4 box = glm::orthoLH(centre.x - half, centre.x + half, centre.y - half, centre.y + half,
-                               centre.z - kDepth, centre.z + kDepth);
-    return {box * turn, pixels, pixels, pixel};
+    Matrix4 projection =
+        glm::orthoLH(centre.x - halfSize, centre.x + halfSize, centre.y - halfSize, centre.y + halfSize,
+                     centre.z - kMaxCasterDistance, centre.z + kMaxCasterDistance);
+    return {projection * toSunSpace, mapSize, mapSize, pixelSize};
 }
 
 // Computes the box for a scope: the long, narrow part of the ground that it sees. The box widens with the
 // distance like the view, so that shadows are as detailed as the animals that cast them. It begins a little
 // in front of the nearest animal. The scope can turn and zoom a little before the map must be drawn again.
 // Returns false if the view needs the wide box.
-static bool ScopeBox(const Camera& camera, const Environment& environment, int pixels, float nearest,
-                     ShadowMap::Plan& plan) {
-    if (camera.orthographic || camera.fieldOfView > kScope) return false;
-    float open = kScope;
-    while (open / 1.25f >= camera.fieldOfView && open > 1) open /= 1.25f;
-    float step = open / 4;
+static bool PlanScopeBox(const Camera& camera, const Environment& environment, int mapSize,
+                         float animalDistance, ShadowMap::Plan& plan) {
+    if (camera.orthographic || camera.fieldOfView > kMaxScopeAngle) return false;
+    float viewAngle = kMaxScopeAngle;
+    while (viewAngle / 1.25f >= camera.fieldOfView && viewAngle > 1) viewAngle /= 1.25f;
+    float angleStep = viewAngle / 4;
     Vector3 angles = camera.transform->EulerAngles();
-    Quaternion turned =
-        FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
-    Vector3 eye = camera.transform->Position(), ahead = turned * kForward, toSun = environment.ToSun();
-    float middle = glm::dot(environment.shadowCentre - eye, ahead), reach = environment.shadowSize * 0.75f;
-    float to = middle + reach, from = std::max(middle - reach, to / 16);
-    while (from * 1.25f < nearest * 0.7f) from *= 1.25f;
-    if (to <= from || std::abs(glm::dot(ahead, toSun)) > 0.98f) return false;
+    Quaternion snappedRotation = FromEuler(
+        {std::round(angles.x / angleStep) * angleStep, std::round(angles.y / angleStep) * angleStep, 0});
+    Vector3 eye = camera.transform->Position(), forward = snappedRotation * kForward,
+            toSun = environment.ToSun();
+    float centreDistance = glm::dot(environment.shadowCentre - eye, forward),
+          halfRange = environment.shadowSize * 0.75f;
+    float farDistance = centreDistance + halfRange,
+          nearDistance = std::max(centreDistance - halfRange, farDistance / 16);
+    while (nearDistance * 1.25f < animalDistance * 0.7f) nearDistance *= 1.25f;
+    if (farDistance <= nearDistance || std::abs(glm::dot(forward, toSun)) > 0.98f) return false;
 
-    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, ahead); // the map's top is in the camera's direction
-    float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
-    float right = up * camera.Aspect() + margin;
-    up += margin;
+    // The map's top is in the camera's direction.
+    Matrix4 toSunSpace = glm::lookAtLH(Vector3(0), -toSun, forward);
+    float margin = std::tan(glm::radians(angleStep) / 2), halfHeight = std::tan(glm::radians(viewAngle) / 2);
+    float halfWidth = halfHeight * camera.Aspect() + margin;
+    halfHeight += margin;
     std::array<Vector3, 8> corners;
     for (unsigned corner = 0; corner < 8; ++corner) {
-        Vector3 side(corner & 1 ? right : -right, corner & 2 ? up : -up, 1);
-        corners[corner] = Vector3(turn * Vector4(eye + turned * side * (corner & 4 ? to : from), 1));
+        Vector3 cornerRay(corner & 1 ? halfWidth : -halfWidth, corner & 2 ? halfHeight : -halfHeight, 1);
+        corners[corner] = Vector3(
+            toSunSpace *
+            Vector4(eye + snappedRotation * cornerRay * (corner & 4 ? farDistance : nearDistance), 1));
     }
-    Bounds seen{corners[0], corners[0]};
-    for (Vector3 corner : corners) seen.Add(corner);
-    const Vector3 size = seen.Size(), centre = seen.Centre();
-    // The box gets wider with the distance. As fractions of its width at the far end, `narrow` is the width
-    // at the near end, `widening` the growth per metre, and `atZero` the width at y = 0.
-    const float narrow = from / to, widening = (1 - narrow) / size.y, atZero = narrow - widening * seen.min.y;
-    const float axis = Vector3(turn * Vector4(eye, 1)).x;
-    float half = 0;
+    Bounds bounds{corners[0], corners[0]};
+    for (Vector3 corner : corners) bounds.Add(corner);
+    const Vector3 size = bounds.Size(), centre = bounds.Centre();
+    // The box gets wider with the distance. As fractions of its width at the far end, `nearWidth` is the
+    // width at the near end, `widening` the growth per metre, and `widthAtZero` the width at y = 0.
+    const float nearWidth = nearDistance / farDistance, widening = (1 - nearWidth) / size.y,
+                widthAtZero = nearWidth - widening * bounds.min.y;
+    const float axisX = Vector3(toSunSpace * Vector4(eye, 1)).x;
+    float farHalfWidth = 0;
     for (Vector3 corner : corners)
-        half = std::max(half, std::abs(corner.x - axis) / (atZero + widening * corner.y));
-    const float deep = (size.z / 2 + kDepth) / narrow;
-    const Matrix4 box{{1 / half, 0, 0, 0},
-                      {0, 2 / size.y - widening, 0, widening},
-                      {0, 0, 1 / deep, 0},
-                      {-axis / half, -2 * seen.min.y / size.y - atZero, -centre.z / deep, atZero}};
+        farHalfWidth =
+            std::max(farHalfWidth, std::abs(corner.x - axisX) / (widthAtZero + widening * corner.y));
+    const float halfDepth = (size.z / 2 + kMaxCasterDistance) / nearWidth;
+    const Matrix4 projection{{1 / farHalfWidth, 0, 0, 0},
+                             {0, 2 / size.y - widening, 0, widening},
+                             {0, 0, 1 / halfDepth, 0},
+                             {-axisX / farHalfWidth, -2 * bounds.min.y / size.y - widthAtZero,
+                              -centre.z / halfDepth, widthAtZero}};
     // The map's width and height in pixels. Both are powers of two, like those of the map for wide views. For
     // other sizes, the software renderer would compile more shaders.
-    const int across = pixels / 4, along = pixels * 4;
-    plan = {box * turn, across, along,
-            std::max(2 * half / static_cast<float>(across), size.y / narrow / static_cast<float>(along))};
+    const int mapWidth = mapSize / 4, mapHeight = mapSize * 4;
+    plan = {projection * toSunSpace, mapWidth, mapHeight,
+            std::max(2 * farHalfWidth / static_cast<float>(mapWidth),
+                     size.y / nearWidth / static_cast<float>(mapHeight))};
     return true;
 }
 
 // Returns the distance of the nearest animal in view, or `before` if there is none.
-static float Nearest(const Camera& camera, const std::vector<Renderer*>& moving, float before) {
+static float DistanceToAnimal(const Camera& camera, const std::vector<Renderer*>& movingRenderers,
+                              float fallback) {
     Sight sight;
     sight.SetClip(camera.Projection() * camera.View());
     float nearest = 1e9f;
-    for (const Renderer* renderer : moving)
+    for (const Renderer* renderer : movingRenderers)
         if (const Bounds bounds = renderer->WorldBounds(); renderer->Moves() && sight.Sees(bounds))
             nearest = std::min(nearest, glm::distance(bounds.Centre(), camera.transform->Position()));
-    return nearest < 1e9f ? nearest : before;
+    return nearest < 1e9f ? nearest : fallback;
 }
 
-bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
-                     const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
-                     const Drawing& draw) {
+bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int mapSize, uint64_t stillHash,
+                     const std::vector<Renderer*>& stillRenderers,
+                     const std::vector<Renderer*>& movingRenderers, const Drawing& paintList) {
     Plan plan;
     // Uses the wide box while the view zooms. The narrow one would have to be drawn again in each frame.
-    const float before = std::exchange(fieldOfView_, camera.fieldOfView);
-    const bool rests = before < 0 || before == camera.fieldOfView;
-    nearest_ = Nearest(camera, moving, nearest_);
-    const bool isScope = rests && ScopeBox(camera, environment, pixels, nearest_, plan);
-    if (!isScope) plan = WideBox(environment, pixels);
-    box_ = isScope ? &scope_ : &wide_;
+    const float previousFieldOfView = std::exchange(lastFieldOfView_, camera.fieldOfView);
+    const bool isZoomSteady = previousFieldOfView < 0 || previousFieldOfView == camera.fieldOfView;
+    animalDistance_ = DistanceToAnimal(camera, movingRenderers, animalDistance_);
+    const bool usesScopeBox =
+        isZoomSteady && PlanScopeBox(camera, environment, mapSize, animalDistance_, plan);
+    if (!usesScopeBox) plan = PlanWideBox(environment, mapSize);
+    currentBox_ = usesScopeBox ? &scopeBox_ : &wideBox_;
 
     Sight sight;
     sight.SetClip(plan.toClip);
-    sight.eye = environment.shadowCentre + environment.ToSun() * kDepth;
+    sight.eye = environment.shadowCentre + environment.ToSun() * kMaxCasterDistance;
     sight.ofSun = true;
-    auto throws = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
-    if (std::ranges::none_of(still, throws) && std::ranges::none_of(moving, throws)) return false;
+    auto isInBox = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
+    if (std::ranges::none_of(stillRenderers, isInBox) && std::ranges::none_of(movingRenderers, isInBox))
+        return false;
 
-    box_->still.Resize(plan.width, plan.height);
-    box_->now.Resize(plan.width, plan.height);
-    bool fresh = !box_->still.Exists() || !box_->now.Exists();
+    currentBox_->stillMap.Resize(plan.width, plan.height);
+    currentBox_->combinedMap.Resize(plan.width, plan.height);
+    bool isNew = !currentBox_->stillMap.Exists() || !currentBox_->combinedMap.Exists();
 
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
@@ -148,44 +167,44 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 4);
     glViewport(0, 0, plan.width, plan.height);
-    auto drawAll = [&](const std::vector<Renderer*>& renderers, RenderTexture& into) {
+    auto drawAll = [&](const std::vector<Renderer*>& renderers, RenderTexture& target) {
         DrawList list(sight);
         for (Renderer* renderer : renderers)
             if (sight.Sees(renderer->WorldBounds())) renderer->Draw(list);
-        glBindFramebuffer(GL_FRAMEBUFFER, into.Framebuffer());
+        glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
         // Keeps the outermost pixels free of shadows, because everything outside the box reads them.
         glEnable(GL_SCISSOR_TEST);
         glScissor(1, 1, plan.width - 2, plan.height - 2);
-        draw(list);
+        paintList(list);
         glDisable(GL_SCISSOR_TEST);
     };
 
-    if (fresh || plan.toClip != box_->plan.toClip || stamp != box_->stamp) {
-        box_->plan = plan;
-        box_->stamp = stamp;
-        glBindFramebuffer(GL_FRAMEBUFFER, box_->still.Framebuffer());
+    if (isNew || plan.toClip != currentBox_->plan.toClip || stillHash != currentBox_->stillHash) {
+        currentBox_->plan = plan;
+        currentBox_->stillHash = stillHash;
+        glBindFramebuffer(GL_FRAMEBUFFER, currentBox_->stillMap.Framebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClear(GL_DEPTH_BUFFER_BIT);
-        drawAll(still, box_->still);
-        box_->dirty = {{0, 0, plan.width, plan.height}};
-        if (fresh) {
-            box_->now.Bind(0);
+        drawAll(stillRenderers, currentBox_->stillMap);
+        currentBox_->movingAreas = {{0, 0, plan.width, plan.height}};
+        if (isNew) {
+            currentBox_->combinedMap.Bind(0);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
         }
     }
-    for (const Area& area : box_->dirty) Copy(area);
-    box_->dirty.clear();
-    if (!moving.empty()) {
-        drawAll(moving, box_->now);
-        for (Renderer* renderer : moving)
+    for (const Area& area : currentBox_->movingAreas) CopyStillMap(area);
+    currentBox_->movingAreas.clear();
+    if (!movingRenderers.empty()) {
+        drawAll(movingRenderers, currentBox_->combinedMap);
+        for (Renderer* renderer : movingRenderers)
             if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
-                box_->dirty.push_back(AreaOf(bounds));
+                currentBox_->movingAreas.push_back(AreaOf(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    fromWorld_ =
-        glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * box_->plan.toClip;
+    worldToMap_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) *
+                  currentBox_->plan.toClip;
     return true;
 }
 

@@ -23,14 +23,16 @@ class ShadowMap {
   public:
     using Drawing = std::function<void(DrawList&)>;
 
-    // Draws the shadows of `still` and `moving`. `stamp` must change whenever something in `still` does.
+    // Draws the shadows of both lists. `stillHash` must change whenever something in `stillRenderers` does.
     // Returns false if there are no shadows in the box.
-    bool Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
-              const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
+    bool Draw(const Camera& camera, const Environment& environment, int mapSize, uint64_t stillHash,
+              const std::vector<Renderer*>& stillRenderers, const std::vector<Renderer*>& movingRenderers,
+              const Drawing& paintList);
 
-    RenderTexture& Picture() { return box_->now; }
-    const Matrix4& FromWorld() const { return fromWorld_; }  // to texture coordinates and depth
-    float PixelSize() const { return box_->plan.pixelSize; } // size of a pixel in metres, at the far end
+    RenderTexture& Picture() { return currentBox_->combinedMap; }
+    const Matrix4& WorldToMap() const { return worldToMap_; } // to texture coordinates and depth
+    // Returns the size of a pixel in metres, at the far end.
+    float PixelSize() const { return currentBox_->plan.pixelSize; }
     int64_t usedInFrame = -1;
 
     struct Plan {
@@ -44,20 +46,20 @@ class ShadowMap {
         int left, bottom, right, top;
     };
     struct Box {
-        RenderTexture still{1, 1, 1, RenderTexture::Format::Depth},
-            now{1, 1, 1, RenderTexture::Format::Depth};
+        RenderTexture stillMap{1, 1, 1, RenderTexture::Format::Depth},
+            combinedMap{1, 1, 1, RenderTexture::Format::Depth};
         Plan plan;
-        uint64_t stamp = 0;
-        std::vector<Area> dirty; // where moving objects were drawn last
+        uint64_t stillHash = 0;
+        std::vector<Area> movingAreas; // where moving objects were drawn last
     };
     Area AreaOf(const Bounds& bounds) const; // the part of the map that the bounds cover
-    void Copy(const Area& area);             // copies `still` to `now`
+    void CopyStillMap(const Area& area);     // to `combinedMap`
 
-    Box wide_, scope_;
-    Box* box_ = &wide_; // the one in use
-    Matrix4 fromWorld_{1};
-    float fieldOfView_ = -1; // of the last frame
-    float nearest_ = 0;      // metres to the nearest animal, when one was last in view
+    Box wideBox_, scopeBox_;
+    Box* currentBox_ = &wideBox_; // the one in use
+    Matrix4 worldToMap_{1};
+    float lastFieldOfView_ = -1; // of the last frame
+    float animalDistance_ = 0;   // metres to the nearest animal, when one was last in view
 };
 
 } // namespace engine

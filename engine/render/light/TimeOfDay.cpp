@@ -8,10 +8,11 @@ namespace engine {
 REGISTER_COMPONENT(TimeOfDay)
 
 void TimeOfDay::OnEnabled() {
-    Environment& air = *Environment::Current();
-    if (!air.Use(place, light)) Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
-    air.shadowSize = shadowSize > 0 ? shadowSize : Environment().shadowSize;
-    if (shadowSize > 0) air.shadowCentre = shadowCentre;
+    Environment& environment = *Environment::Current();
+    if (!environment.Use(place, light))
+        Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
+    environment.shadowSize = shadowSize > 0 ? shadowSize : Environment().shadowSize;
+    if (shadowSize > 0) environment.shadowCentre = shadowCentre;
 }
 
 } // namespace engine

@@ -15,8 +15,8 @@ class Instances : public Asset {
 
   private:
     friend class InstancedMeshRenderer;
-    struct Sent;
-    std::shared_ptr<Sent> sent_;
+    struct CombinedMesh;
+    std::shared_ptr<CombinedMesh> combinedMesh_;
 };
 
 class InstancedMeshRenderer : public Renderer {
@@ -30,8 +30,8 @@ class InstancedMeshRenderer : public Renderer {
     REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
 
   private:
-    const Instances::Sent& Upload() const;
-    std::vector<std::pair<uint32_t, uint32_t>> seen_;
+    const Instances::CombinedMesh& UploadCopies() const;
+    std::vector<std::pair<uint32_t, uint32_t>> visibleRanges_;
 };
 
 } // namespace engine

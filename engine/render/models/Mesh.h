@@ -42,16 +42,16 @@ class Mesh : public Asset {
     uint32_t version = 1;
 
     // The mesh's buffers on the graphics card, created when it is first drawn. A copy starts without them.
-    struct Sent {
+    struct GpuCopy {
         std::shared_ptr<MeshBuffers> buffers;
-        Sent() = default;
-        Sent(const Sent&) {}
-        Sent& operator=(const Sent&) {
+        GpuCopy() = default;
+        GpuCopy(const GpuCopy&) {}
+        GpuCopy& operator=(const GpuCopy&) {
             buffers = nullptr;
             return *this;
         }
     };
-    mutable Sent sent;
+    mutable GpuCopy gpuCopy;
 };
 
 } // namespace engine

@@ -10,28 +10,30 @@ namespace {
 using Vertex = MeshBuffers::Vertex;
 using BoneVertex = MeshBuffers::BoneVertex;
 
-std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
-    std::vector<VertexBuffer::Attribute> all{{0, 3, offsetof(Vertex, position)},
-                                             {1, 4, offsetof(Vertex, normal), VertexBuffer::SignedBytes},
-                                             {2, 4, offsetof(Vertex, color), VertexBuffer::Bytes},
-                                             {3, 2, offsetof(Vertex, uv)}};
-    if (bones) {
-        all.push_back({4, 4, sizeof(Vertex), VertexBuffer::WholeBytes});
-        all.push_back({5, 4, sizeof(Vertex) + 4, VertexBuffer::Bytes});
+std::vector<VertexBuffer::Attribute> VertexAttributes(bool hasBones) {
+    std::vector<VertexBuffer::Attribute> attributes{
+        {0, 3, offsetof(Vertex, position)},
+        {1, 4, offsetof(Vertex, normal), VertexBuffer::SignedBytes},
+        {2, 4, offsetof(Vertex, color), VertexBuffer::Bytes},
+        {3, 2, offsetof(Vertex, uv)}};
+    if (hasBones) {
+        attributes.push_back({4, 4, sizeof(Vertex), VertexBuffer::WholeBytes});
+        attributes.push_back({5, 4, sizeof(Vertex) + 4, VertexBuffer::Bytes});
     }
-    return all;
+    return attributes;
 }
 
 // Converts the weights to bytes. The largest one takes the rounding errors, so that they add up to 255.
 void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
-    int left = 255, heaviest = 0;
+    int missingWeight = 255, heaviest = 0;
     for (int i = 0; i < 4; ++i) {
         vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
         vertex.weight[i] = ToByte(bones.weight[i]);
-        left -= vertex.weight[i];
+        missingWeight -= vertex.weight[i];
         if (bones.weight[i] > bones.weight[heaviest]) heaviest = i;
     }
-    vertex.weight[heaviest] = static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + left, 0, 255));
+    vertex.weight[heaviest] =
+        static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + missingWeight, 0, 255));
 }
 
 // Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,
@@ -43,7 +45,7 @@ Vector2 TexturePoint(const Mesh& mesh, size_t i) {
 }
 
 template <class V>
-std::vector<V> Vertices(const Mesh& mesh) {
+std::vector<V> MakeVertices(const Mesh& mesh) {
     std::vector<V> vertices(mesh.positions.size());
     for (size_t i = 0; i < vertices.size(); ++i) {
         static_cast<Vertex&>(vertices[i]) =
@@ -62,35 +64,37 @@ float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
     return mesh.wind[vertex] * std::pow(std::clamp(mesh.boundsMax.y * scale / kTallest, 0.0f, 1.0f), 0.2f);
 }
 
-MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind)
-    : position(at), color{ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(tint.a)}, uv(texture) {
+MeshBuffers::Vertex::Vertex(Vector3 point, Vector3 facing, Color tint, Vector2 texturePoint, float wind)
+    : position(point), color{ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(tint.a)},
+      uv(texturePoint) {
     for (int i = 0; i < 3; ++i)
         normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
     normal[3] = static_cast<int8_t>(std::lround(std::clamp(wind, 0.0f, 1.0f) * 127));
 }
 
 MeshBuffers::MeshBuffers() : MeshBuffers(false) {}
-MeshBuffers::MeshBuffers(bool bones)
-    : buffer(Attributes(bones), bones ? sizeof(BoneVertex) : sizeof(Vertex)), bones_(bones) {}
+MeshBuffers::MeshBuffers(bool hasBones)
+    : buffer(VertexAttributes(hasBones), hasBones ? sizeof(BoneVertex) : sizeof(Vertex)),
+      hasBones_(hasBones) {}
 
 void MeshBuffers::Upload(const Mesh& mesh) {
-    if (bones_) {
-        auto vertices = Vertices<BoneVertex>(mesh);
+    if (hasBones_) {
+        auto vertices = MakeVertices<BoneVertex>(mesh);
         buffer.SetVertices(vertices.data(), vertices.size());
     } else {
-        auto vertices = Vertices<Vertex>(mesh);
+        auto vertices = MakeVertices<Vertex>(mesh);
         buffer.SetVertices(vertices.data(), vertices.size());
     }
     buffer.SetIndices(mesh.indices.data(), mesh.indices.size());
-    version_ = mesh.version;
+    meshVersion_ = mesh.version;
 }
 
 MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
-    std::shared_ptr<MeshBuffers>& sent = mesh.sent.buffers;
-    bool bones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
-    if (!sent || sent->bones_ != bones) sent.reset(new MeshBuffers(bones));
-    if (sent->version_ != mesh.version || !sent->buffer.Exists()) sent->Upload(mesh);
-    return *sent;
+    std::shared_ptr<MeshBuffers>& buffers = mesh.gpuCopy.buffers;
+    bool hasBones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
+    if (!buffers || buffers->hasBones_ != hasBones) buffers.reset(new MeshBuffers(hasBones));
+    if (buffers->meshVersion_ != mesh.version || !buffers->buffer.Exists()) buffers->Upload(mesh);
+    return *buffers;
 }
 
 } // namespace engine

@@ -16,7 +16,7 @@ class MeshBuffers {
         uint8_t color[4];
         Vector2 uv;
         Vertex() = default;
-        Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind = 0);
+        Vertex(Vector3 point, Vector3 facing, Color tint, Vector2 texturePoint, float wind = 0);
     };
     struct BoneVertex : Vertex {
         uint8_t joint[4], weight[4]; // the weights add up to 255
@@ -34,10 +34,10 @@ class MeshBuffers {
     VertexBuffer buffer;
 
   private:
-    explicit MeshBuffers(bool bones);
+    explicit MeshBuffers(bool hasBones);
     void Upload(const Mesh& mesh);
-    uint32_t version_ = 0;
-    bool bones_ = false;
+    uint32_t meshVersion_ = 0;
+    bool hasBones_ = false;
 };
 
 } // namespace engine

@@ -13,9 +13,9 @@ Bounds MeshRenderer::WorldBounds() const {
 
 void MeshRenderer::Draw(DrawList& list) {
     if (!mesh) return;
-    const size_t first = list.Size();
+    const size_t firstItem = list.Size();
     list.Add(*this, *mesh, transform->LocalToWorld());
-    if (lightMap >= 0 && !mesh->uvs.empty()) list.SetLightMap(first, lightMap, lightMapPlace);
+    if (lightMap >= 0 && !mesh->uvs.empty()) list.SetLightMap(firstItem, lightMap, lightMapPlace);
 }
 
 } // namespace engine

@@ -28,28 +28,28 @@ std::shared_ptr<AnimationClip> Model::Clip(std::string_view name) const {
 }
 
 std::vector<std::shared_ptr<Asset>> Model::Parts() const {
-    std::vector<std::shared_ptr<Asset>> all(clips_.begin(), clips_.end());
-    all.insert(all.end(), meshes_.begin(), meshes_.end());
-    all.insert(all.end(), materials_.begin(), materials_.end());
-    return all;
+    std::vector<std::shared_ptr<Asset>> parts(clips_.begin(), clips_.end());
+    parts.insert(parts.end(), meshes_.begin(), meshes_.end());
+    parts.insert(parts.end(), materials_.begin(), materials_.end());
+    return parts;
 }
 
 std::shared_ptr<Model> Model::StandIn() {
     auto model = std::make_shared<Model>();
     auto mesh = std::make_shared<Mesh>();
     for (int side = 0; side < 6; ++side) {
-        Vector3 out(0), along(0), across(0);
+        Vector3 normal(0), xAxis(0), yAxis(0);
         float sign = side % 2 ? 1.0f : -1.0f;
-        out[side / 2] = sign;
-        along[(side / 2 + 1) % 3] = 1;
-        across[(side / 2 + 2) % 3] = sign;
-        auto first = static_cast<uint32_t>(mesh->positions.size());
+        normal[side / 2] = sign;
+        xAxis[(side / 2 + 1) % 3] = 1;
+        yAxis[(side / 2 + 2) % 3] = sign;
+        auto firstVertex = static_cast<uint32_t>(mesh->positions.size());
         for (Vector2 corner : {Vector2(-1, -1), {1, -1}, {1, 1}, {-1, 1}}) {
-            mesh->positions.push_back((out + along * corner.x + across * corner.y) * 0.5f +
+            mesh->positions.push_back((normal + xAxis * corner.x + yAxis * corner.y) * 0.5f +
                                       Vector3(0, 0.5f, 0));
-            mesh->normals.push_back(out);
+            mesh->normals.push_back(normal);
         }
-        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + corner);
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(firstVertex + corner);
     }
     mesh->name = "missing";
     mesh->UpdateBounds();
@@ -88,10 +88,10 @@ Ref<SceneObject> Model::Original() {
             for (const auto& [key, text] : node.extras) extras->entries.push_back({key, text});
         }
         for (size_t i = 0; i < node.instances.size(); ++i) {
-            auto many = object->Add<InstancedMeshRenderer>();
-            many->mesh = meshes_[static_cast<size_t>(node.instances[i].first)];
-            many->instances = node.instances[i].second;
-            many->materials = {node.instanceMaterials[i]};
+            auto instancedRenderer = object->Add<InstancedMeshRenderer>();
+            instancedRenderer->mesh = meshes_[static_cast<size_t>(node.instances[i].first)];
+            instancedRenderer->instances = node.instances[i].second;
+            instancedRenderer->materials = {node.instanceMaterials[i]};
         }
     }
     for (size_t i = 0; i < nodes_.size(); ++i) {
@@ -100,15 +100,15 @@ Ref<SceneObject> Model::Original() {
         std::shared_ptr<Mesh> mesh = meshes_[static_cast<size_t>(node.mesh)];
         Ref<Renderer> renderer;
         if (node.joints.empty()) {
-            auto still = objects[i]->Add<MeshRenderer>();
-            still->mesh = mesh;
-            renderer = still;
+            auto meshRenderer = objects[i]->Add<MeshRenderer>();
+            meshRenderer->mesh = mesh;
+            renderer = meshRenderer;
         } else {
-            auto skinned = objects[i]->Add<SkinnedMeshRenderer>();
-            skinned->mesh = mesh;
+            auto skinnedRenderer = objects[i]->Add<SkinnedMeshRenderer>();
+            skinnedRenderer->mesh = mesh;
             for (int joint : node.joints)
-                skinned->joints.push_back(objects[static_cast<size_t>(joint)]->transform);
-            renderer = skinned;
+                skinnedRenderer->joints.push_back(objects[static_cast<size_t>(joint)]->transform);
+            renderer = skinnedRenderer;
         }
         renderer->materials = node.materials;
         if (node.hidden) renderer->SetEnabled(false);

@@ -42,20 +42,20 @@ Color ToSrgb(Vector4 linear) {
 }
 
 // Static nodes whose names differ only in their number are merged if there are at least this many of them.
-constexpr size_t kFewestInstances = 4;
+constexpr size_t kMinInstances = 4;
 
 // A clip loops if its name contains one of these words and it ends in the pose in which it began. The pose
 // alone isn't enough: the clip of a hit also ends as it began.
-constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
-                                          "Look", "Fly",  "Swim", "scroll", "DaiJi"};
+constexpr std::string_view kLoopingWords[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
+                                              "Look", "Fly",  "Swim", "scroll", "DaiJi"};
 
-bool EndsWhereItBegan(const AnimationClip::Channel& keys) {
-    auto meet = [](const auto& values) {
+bool EndsWhereItBegan(const AnimationClip::Channel& channel) {
+    auto areEndsEqual = [](const auto& values) {
         return values.empty() || glm::distance(values.front(), values.back()) < 0.01f;
     };
-    return meet(keys.positions) && meet(keys.scales) &&
-           (keys.rotations.empty() ||
-            std::abs(glm::dot(keys.rotations.front(), keys.rotations.back())) > 0.999f);
+    return areEndsEqual(channel.positions) && areEndsEqual(channel.scales) &&
+           (channel.rotations.empty() ||
+            std::abs(glm::dot(channel.rotations.front(), channel.rotations.back())) > 0.999f);
 }
 
 std::string ToText(const tinygltf::Value& value) {
@@ -67,14 +67,14 @@ std::string ToText(const tinygltf::Value& value) {
         auto end = std::to_chars(text, text + sizeof(text), value.GetNumberAsDouble()).ptr;
         return {text, end};
     }
-    std::string all;
+    std::string list;
     if (value.IsArray())
         for (size_t i = 0; i < value.ArrayLen(); ++i)
-            all += (i ? " " : "") + ToText(value.Get(static_cast<int>(i)));
-    return all;
+            list += (i ? " " : "") + ToText(value.Get(static_cast<int>(i)));
+    return list;
 }
 
-std::string Lower(std::string text) {
+std::string ToLower(std::string text) {
     for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     return text;
 }
@@ -83,8 +83,8 @@ std::string Lower(std::string text) {
 void SetPlantWind(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
-        float share = mesh.positions[mesh.indices[i]].y / std::max(mesh.boundsMax.y, 1e-3f);
-        mesh.wind[mesh.indices[i]] = std::pow(std::clamp(share, 0.0f, 1.0f), 1.5f);
+        float heightFraction = mesh.positions[mesh.indices[i]].y / std::max(mesh.boundsMax.y, 1e-3f);
+        mesh.wind[mesh.indices[i]] = std::pow(std::clamp(heightFraction, 0.0f, 1.0f), 1.5f);
     }
 }
 
@@ -99,7 +99,7 @@ void SetCloudWind(Mesh& mesh, const Mesh::Part& part) {
 }
 
 // Returns the name without its number: "pine" for "pine_012" and for "pine.012".
-std::string WithoutNumber(const std::string& name) {
+std::string NameWithoutNumber(const std::string& name) {
     size_t end = name.find_last_not_of("0123456789");
     if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
         return name;
@@ -123,12 +123,12 @@ class ModelReader {
     }
 
   private:
-    [[noreturn]] static void Fail(const std::string& what) { throw AssetError(what); }
+    [[noreturn]] static void Fail(const std::string& problem) { throw AssetError(problem); }
 
     template <class List>
-    static const typename List::value_type& At(const List& list, int index, const char* what) {
+    static const typename List::value_type& At(const List& list, int index, const char* itemName) {
         if (index < 0 || static_cast<size_t>(index) >= list.size())
-            Fail(std::string("there is no ") + what + " " + std::to_string(index));
+            Fail(std::string("there is no ") + itemName + " " + std::to_string(index));
         return list[static_cast<size_t>(index)];
     }
 
@@ -152,35 +152,36 @@ class ModelReader {
                 return true;
             },
             nullptr);
-        tinygltf::FsCallbacks files{};
-        files.FileExists = [](const std::string&, void*) { return true; };
-        files.ExpandFilePath = [](const std::string& path, void*) { return path; };
-        files.ReadWholeFile = [](std::vector<unsigned char>* out, std::string* error, const std::string& path,
-                                 void* data) {
-            auto* source = static_cast<const AssetSource*>(data);
+        tinygltf::FsCallbacks fileCallbacks{};
+        fileCallbacks.FileExists = [](const std::string&, void*) { return true; };
+        fileCallbacks.ExpandFilePath = [](const std::string& path, void*) { return path; };
+        fileCallbacks.ReadWholeFile = [](std::vector<unsigned char>* contents, std::string* error,
+                                         const std::string& path, void* userData) {
+            auto* source = static_cast<const AssetSource*>(userData);
             std::string bytes = source->sibling ? source->sibling(path) : "";
-            out->assign(bytes.begin(), bytes.end());
+            contents->assign(bytes.begin(), bytes.end());
             if (bytes.empty()) *error += "no file " + path + " beside it";
             return !bytes.empty();
         };
-        files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&,
-                                  void*) { return false; };
-        files.user_data = const_cast<AssetSource*>(&source_);
-        reader.SetFsCallbacks(files);
+        fileCallbacks.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&,
+                                          void*) { return false; };
+        fileCallbacks.user_data = const_cast<AssetSource*>(&source_);
+        reader.SetFsCallbacks(fileCallbacks);
 
         std::string error, warning;
-        bool read = false;
+        bool isRead = false;
         try {
-            constexpr size_t kHeader = 20; // of the file and of its first part, the JSON
-            if (source_.bytes.size() > kHeader)
-                RefuseDeepJson(std::string_view(source_.bytes).substr(kHeader, LengthAt(kHeader - 8)));
-            read = reader.LoadBinaryFromMemory(&file_, &error, &warning,
-                                               reinterpret_cast<const unsigned char*>(source_.bytes.data()),
-                                               static_cast<unsigned>(source_.bytes.size()), "");
-        } catch (const std::exception& problem) {
-            error = problem.what();
+            constexpr size_t kHeaderSize = 20; // of the file and of its first part, the JSON
+            if (source_.bytes.size() > kHeaderSize)
+                RefuseDeepJson(
+                    std::string_view(source_.bytes).substr(kHeaderSize, LengthAt(kHeaderSize - 8)));
+            isRead = reader.LoadBinaryFromMemory(&file_, &error, &warning,
+                                                 reinterpret_cast<const unsigned char*>(source_.bytes.data()),
+                                                 static_cast<unsigned>(source_.bytes.size()), "");
+        } catch (const std::exception& exception) {
+            error = exception.what();
         }
-        if (read) return;
+        if (isRead) return;
         std::ranges::replace(error, '\n', ' ');
         while (!error.empty() && error.back() == ' ') error.pop_back();
         Fail(error.empty() ? "damaged model" : error);
@@ -191,54 +192,57 @@ class ModelReader {
     struct Numbers {
         const unsigned char* data;
         size_t count, stride;
-        int parts, type;
-        bool whole; // whole numbers stand for fractions: 0..255 for 0..1
+        int components, componentType;
+        bool isNormalized; // whole numbers stand for fractions: 0..255 for 0..1
 
-        double Get(size_t item, int part) const {
-            const unsigned char* at = data + item * stride;
-            auto read = [&]<class T>(T) {
+        double Value(size_t index, int component) const {
+            const unsigned char* item = data + index * stride;
+            auto readAs = [&]<class T>(T) {
                 T value;
-                std::memcpy(&value, at + sizeof(T) * static_cast<size_t>(part), sizeof(T));
-                double most = std::is_floating_point_v<T> || !whole
-                                  ? 1
-                                  : static_cast<double>(std::numeric_limits<T>::max());
-                return static_cast<double>(value) / most;
+                std::memcpy(&value, item + sizeof(T) * static_cast<size_t>(component), sizeof(T));
+                double maxValue = std::is_floating_point_v<T> || !isNormalized
+                                      ? 1
+                                      : static_cast<double>(std::numeric_limits<T>::max());
+                return static_cast<double>(value) / maxValue;
             };
-            switch (type) {
-            case TINYGLTF_COMPONENT_TYPE_BYTE: return read(int8_t{});
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return read(uint8_t{});
-            case TINYGLTF_COMPONENT_TYPE_SHORT: return read(int16_t{});
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return read(uint16_t{});
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return read(uint32_t{});
-            default: return read(float{});
+            switch (componentType) {
+            case TINYGLTF_COMPONENT_TYPE_BYTE: return readAs(int8_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return readAs(uint8_t{});
+            case TINYGLTF_COMPONENT_TYPE_SHORT: return readAs(int16_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return readAs(uint16_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return readAs(uint32_t{});
+            default: return readAs(float{});
             }
         }
-        float Float(size_t item, int part) const {
-            auto value = static_cast<float>(Get(item, part));
+        float Float(size_t index, int component) const {
+            auto value = static_cast<float>(Value(index, component));
             return std::isfinite(value) ? value : 0;
         }
-        Vector3 Three(size_t item) const { return {Float(item, 0), Float(item, 1), Float(item, 2)}; }
-        Vector4 Four(size_t item, float last) const {
-            return {Float(item, 0), Float(item, 1), Float(item, 2), parts > 3 ? Float(item, 3) : last};
+        Vector3 ThreeFloats(size_t index) const {
+            return {Float(index, 0), Float(index, 1), Float(index, 2)};
+        }
+        Vector4 FourFloats(size_t index, float defaultLast) const {
+            return {Float(index, 0), Float(index, 1), Float(index, 2),
+                    components > 3 ? Float(index, 3) : defaultLast};
         }
     };
 
-    Numbers NumbersAt(int index, int parts, const char* what) const {
+    Numbers NumbersAt(int index, int minComponents, const char* description) const {
         const tinygltf::Accessor& accessor = At(file_.accessors, index, "accessor");
-        if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + what);
+        if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + description);
         const tinygltf::BufferView& view = At(file_.bufferViews, accessor.bufferView, "view of the data");
         const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
         int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
-        int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
+        int componentSize = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
-        if (components < parts || size <= 0 || stride < components * size)
-            Fail(std::string("numbers of a wrong kind: ") + what);
+        if (components < minComponents || componentSize <= 0 || stride < components * componentSize)
+            Fail(std::string("numbers of a wrong kind: ") + description);
         size_t start = view.byteOffset + accessor.byteOffset,
-               length = static_cast<size_t>(components) * static_cast<size_t>(size);
+               itemSize = static_cast<size_t>(components) * static_cast<size_t>(componentSize);
         if (accessor.count > data.size() || start > data.size() ||
             (accessor.count &&
-             start + (accessor.count - 1) * static_cast<size_t>(stride) + length > data.size()))
-            Fail(std::string("the data ends too early: ") + what);
+             start + (accessor.count - 1) * static_cast<size_t>(stride) + itemSize > data.size()))
+            Fail(std::string("the data ends too early: ") + description);
         return {data.data() + start, accessor.count,         static_cast<size_t>(stride),
                 components,          accessor.componentType, accessor.normalized};
     }
@@ -265,36 +269,36 @@ class ModelReader {
     // then, because it is usually a grey that the modelling tool has left there.
     bool HasVertexColors(size_t material) const {
         for (const tinygltf::Mesh& mesh : file_.meshes)
-            for (const tinygltf::Primitive& part : mesh.primitives)
-                if (part.material == static_cast<int>(material) && part.attributes.count("COLOR_0"))
+            for (const tinygltf::Primitive& primitive : mesh.primitives)
+                if (primitive.material == static_cast<int>(material) && primitive.attributes.count("COLOR_0"))
                     return true;
         return false;
     }
 
     std::shared_ptr<Material> ReadMaterial(size_t index) const {
-        const tinygltf::Material& from = file_.materials[index];
-        std::string name = Lower(from.name);
+        const tinygltf::Material& fileMaterial = file_.materials[index];
+        std::string name = ToLower(fileMaterial.name);
         auto material = std::make_shared<Material>(name.starts_with("grass")   ? "Grass"
                                                    : name.starts_with("water") ? "Water"
                                                    : name.starts_with("image") ? "Mirrored"
                                                    : name.starts_with("sky")   ? "Sky"
                                                    : name.starts_with("organ") ? "Ghost"
                                                                                : "Lit");
-        if (from.extras.IsObject() && from.extras.Has("shader"))
-            material->SetShader(ToText(from.extras.Get("shader")));
-        material->location = material->name = from.name;
-        material->doubleSided = from.doubleSided;
-        material->blended = from.alphaMode == "BLEND";
-        const auto& looks = from.pbrMetallicRoughness;
-        if (looks.baseColorFactor.size() == 4 && !HasVertexColors(index)) {
+        if (fileMaterial.extras.IsObject() && fileMaterial.extras.Has("shader"))
+            material->SetShader(ToText(fileMaterial.extras.Get("shader")));
+        material->location = material->name = fileMaterial.name;
+        material->doubleSided = fileMaterial.doubleSided;
+        material->blended = fileMaterial.alphaMode == "BLEND";
+        const auto& pbr = fileMaterial.pbrMetallicRoughness;
+        if (pbr.baseColorFactor.size() == 4 && !HasVertexColors(index)) {
             Vector4 tint;
             for (int i = 0; i < 4; ++i)
-                tint[i] = static_cast<float>(looks.baseColorFactor[static_cast<size_t>(i)]);
+                tint[i] = static_cast<float>(pbr.baseColorFactor[static_cast<size_t>(i)]);
             if (tint != Vector4(1)) material->SetTint(ToSrgb(tint));
         }
-        if (looks.baseColorTexture.index >= 0) {
-            int image = At(file_.textures, looks.baseColorTexture.index, "texture").source;
-            material->SetTexture("_MainTex", At(textures_, image, "picture"));
+        if (pbr.baseColorTexture.index >= 0) {
+            int imageIndex = At(file_.textures, pbr.baseColorTexture.index, "texture").source;
+            material->SetTexture("_MainTex", At(textures_, imageIndex, "picture"));
         }
         return material;
     }
@@ -302,16 +306,16 @@ class ModelReader {
     // ---- Meshes ----
 
     void ReadMesh(size_t index) {
-        const tinygltf::Mesh& from = file_.meshes[index];
+        const tinygltf::Mesh& fileMesh = file_.meshes[index];
         auto mesh = std::make_shared<Mesh>();
-        mesh->location = mesh->name = from.name;
+        mesh->location = mesh->name = fileMesh.name;
         std::vector<std::shared_ptr<Material>> materials;
-        for (const tinygltf::Primitive& part : from.primitives) {
+        for (const tinygltf::Primitive& primitive : fileMesh.primitives) {
             // Lines and points aren't drawn.
-            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) continue;
-            ReadPart(part, *mesh);
-            auto material =
-                part.material >= 0 ? At(model_->materials_, part.material, "material") : DefaultMaterial();
+            if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) continue;
+            ReadPart(primitive, *mesh);
+            auto material = primitive.material >= 0 ? At(model_->materials_, primitive.material, "material")
+                                                    : DefaultMaterial();
             mesh->parts.back().material = material->name;
             materials.push_back(material);
         }
@@ -321,9 +325,10 @@ class ModelReader {
         if (!mesh->uvs.empty()) mesh->uvs.resize(mesh->positions.size());
         mesh->UpdateBounds();
         for (const Mesh::Part& part : mesh->parts) {
-            std::string material = Lower(part.material);
-            if (material.starts_with("grass") || material.starts_with("leaves")) SetPlantWind(*mesh, part);
-            if (material.starts_with("sky")) SetCloudWind(*mesh, part);
+            std::string materialName = ToLower(part.material);
+            if (materialName.starts_with("grass") || materialName.starts_with("leaves"))
+                SetPlantWind(*mesh, part);
+            if (materialName.starts_with("sky")) SetCloudWind(*mesh, part);
         }
         model_->meshes_.push_back(mesh);
         meshMaterials_.push_back(std::move(materials));
@@ -334,31 +339,32 @@ class ModelReader {
         return defaultMaterial_;
     }
 
-    void ReadPart(const tinygltf::Primitive& part, Mesh& mesh) {
-        auto has = [&](const char* name) { return part.attributes.count(name) > 0; };
-        auto numbers = [&](const char* name, int parts) {
-            return NumbersAt(part.attributes.at(name), parts, name);
+    void ReadPart(const tinygltf::Primitive& primitive, Mesh& mesh) {
+        auto hasAttribute = [&](const char* name) { return primitive.attributes.count(name) > 0; };
+        auto attribute = [&](const char* name, int minComponents) {
+            return NumbersAt(primitive.attributes.at(name), minComponents, name);
         };
-        if (!has("POSITION")) Fail("mesh " + mesh.name + " has no positions");
-        size_t first = mesh.positions.size();
-        Numbers positions = numbers("POSITION", 3);
-        size_t count = positions.count;
-        auto same = [&](const Numbers& other, const char* what) {
-            if (other.count != count) Fail("mesh " + mesh.name + " has too few or too many " + what);
+        if (!hasAttribute("POSITION")) Fail("mesh " + mesh.name + " has no positions");
+        size_t firstVertex = mesh.positions.size();
+        Numbers positions = attribute("POSITION", 3);
+        size_t vertexCount = positions.count;
+        auto checkCount = [&](const Numbers& attributeNumbers, const char* description) {
+            if (attributeNumbers.count != vertexCount)
+                Fail("mesh " + mesh.name + " has too few or too many " + description);
         };
-        for (size_t i = 0; i < count; ++i) mesh.positions.push_back(Mirrored(positions.Three(i)));
+        for (size_t i = 0; i < vertexCount; ++i) mesh.positions.push_back(Mirrored(positions.ThreeFloats(i)));
 
         auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
-        auto add = [&](double index) {
-            if (!(index >= 0 && index < static_cast<double>(count)))
+        auto addCorner = [&](double index) {
+            if (!(index >= 0 && index < static_cast<double>(vertexCount)))
                 Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
-            mesh.indices.push_back(static_cast<uint32_t>(first + static_cast<size_t>(index)));
+            mesh.indices.push_back(static_cast<uint32_t>(firstVertex + static_cast<size_t>(index)));
         };
-        if (part.indices >= 0) {
-            Numbers indices = NumbersAt(part.indices, 1, "corners");
-            for (size_t i = 0; i < indices.count; ++i) add(indices.Get(i, 0));
+        if (primitive.indices >= 0) {
+            Numbers indices = NumbersAt(primitive.indices, 1, "corners");
+            for (size_t i = 0; i < indices.count; ++i) addCorner(indices.Value(i, 0));
         } else {
-            for (size_t i = 0; i < count; ++i) add(static_cast<double>(i));
+            for (size_t i = 0; i < vertexCount; ++i) addCorner(static_cast<double>(i));
         }
         mesh.indices.resize(firstIndex + (mesh.indices.size() - firstIndex) / 3 * 3);
         // Mirroring has reversed the order of the corners.
@@ -366,47 +372,48 @@ class ModelReader {
             std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
         mesh.parts.push_back({firstIndex, static_cast<uint32_t>(mesh.indices.size() - firstIndex), ""});
 
-        if (has("NORMAL")) {
-            Numbers normals = numbers("NORMAL", 3);
-            same(normals, "normals");
-            for (size_t i = 0; i < count; ++i) mesh.normals.push_back(Mirrored(normals.Three(i)));
+        if (hasAttribute("NORMAL")) {
+            Numbers normals = attribute("NORMAL", 3);
+            checkCount(normals, "normals");
+            for (size_t i = 0; i < vertexCount; ++i) mesh.normals.push_back(Mirrored(normals.ThreeFloats(i)));
         } else {
             mesh.normals.resize(mesh.positions.size(), Vector3(0));
             for (size_t i = firstIndex; i < mesh.indices.size(); i += 3) {
                 uint32_t a = mesh.indices[i], b = mesh.indices[i + 1], c = mesh.indices[i + 2];
-                Vector3 out =
+                Vector3 normal =
                     glm::cross(mesh.positions[b] - mesh.positions[a], mesh.positions[c] - mesh.positions[a]);
-                for (uint32_t corner : {a, b, c}) mesh.normals[corner] += out;
+                for (uint32_t corner : {a, b, c}) mesh.normals[corner] += normal;
             }
-            for (size_t i = first; i < mesh.normals.size(); ++i)
+            for (size_t i = firstVertex; i < mesh.normals.size(); ++i)
                 mesh.normals[i] = Normalized(mesh.normals[i]);
         }
-        if (has("COLOR_0")) {
-            Numbers colors = numbers("COLOR_0", 3);
-            same(colors, "colours");
-            mesh.colors.resize(first);
-            for (size_t i = 0; i < count; ++i) mesh.colors.push_back(ToSrgb(colors.Four(i, 1)));
+        if (hasAttribute("COLOR_0")) {
+            Numbers colors = attribute("COLOR_0", 3);
+            checkCount(colors, "colours");
+            mesh.colors.resize(firstVertex);
+            for (size_t i = 0; i < vertexCount; ++i) mesh.colors.push_back(ToSrgb(colors.FourFloats(i, 1)));
         }
-        if (has("TEXCOORD_0")) {
-            Numbers uvs = numbers("TEXCOORD_0", 2);
-            same(uvs, "texture points");
-            mesh.uvs.resize(first);
-            for (size_t i = 0; i < count; ++i) mesh.uvs.emplace_back(uvs.Float(i, 0), 1 - uvs.Float(i, 1));
+        if (hasAttribute("TEXCOORD_0")) {
+            Numbers uvs = attribute("TEXCOORD_0", 2);
+            checkCount(uvs, "texture points");
+            mesh.uvs.resize(firstVertex);
+            for (size_t i = 0; i < vertexCount; ++i)
+                mesh.uvs.emplace_back(uvs.Float(i, 0), 1 - uvs.Float(i, 1));
         }
-        if (has("JOINTS_0") && has("WEIGHTS_0")) {
-            Numbers joints = numbers("JOINTS_0", 4), weights = numbers("WEIGHTS_0", 4);
-            same(joints, "joints");
-            same(weights, "weights");
-            mesh.bones.resize(first);
-            for (size_t i = 0; i < count; ++i) {
+        if (hasAttribute("JOINTS_0") && hasAttribute("WEIGHTS_0")) {
+            Numbers joints = attribute("JOINTS_0", 4), weights = attribute("WEIGHTS_0", 4);
+            checkCount(joints, "joints");
+            checkCount(weights, "weights");
+            mesh.bones.resize(firstVertex);
+            for (size_t i = 0; i < vertexCount; ++i) {
                 Mesh::Bones bones;
-                float sum = 0;
+                float weightSum = 0;
                 for (int k = 0; k < 4; ++k) {
-                    bones.joint[k] = static_cast<uint16_t>(joints.Get(i, k));
-                    sum += bones.weight[k] = std::max(weights.Float(i, k), 0.0f);
+                    bones.joint[k] = static_cast<uint16_t>(joints.Value(i, k));
+                    weightSum += bones.weight[k] = std::max(weights.Float(i, k), 0.0f);
                 }
                 for (int k = 0; k < 4; ++k) {
-                    bones.weight[k] = sum > 0 ? bones.weight[k] / sum : k == 0;
+                    bones.weight[k] = weightSum > 0 ? bones.weight[k] / weightSum : k == 0;
                     if (bones.weight[k] <= 0) bones.joint[k] = 0; // files may have any value there
                 }
                 mesh.bones.push_back(bones);
@@ -420,10 +427,10 @@ class ModelReader {
         nodeIndices_.assign(file_.nodes.size(), -1);
         for (const tinygltf::Animation& animation : file_.animations)
             for (const tinygltf::AnimationChannel& channel : animation.channels)
-                animated_.insert({channel.target_node, true});
+                animatedNodes_.insert({channel.target_node, true});
         if (file_.scenes.empty()) return;
         const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
-        AddAll(scene.nodes, -1, 0);
+        AddNodes(scene.nodes, -1, 0);
 
         // Reads the skins last, because their joints can come after the nodes that use the skins.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
@@ -456,66 +463,68 @@ class ModelReader {
         }
     }
 
-    static void SetPlace(Model::Node& node, const tinygltf::Node& from) {
-        auto number = [](const std::vector<double>& list, size_t i) { return static_cast<float>(list[i]); };
-        if (from.matrix.size() == 16) {
-            Matrix4 place;
+    static void SetTransform(Model::Node& node, const tinygltf::Node& fileNode) {
+        auto numberAt = [](const std::vector<double>& list, size_t i) { return static_cast<float>(list[i]); };
+        if (fileNode.matrix.size() == 16) {
+            Matrix4 matrix;
             for (size_t k = 0; k < 16; ++k)
-                place[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = number(from.matrix, k);
-            place = Mirrored(place);
-            glm::mat3 turn(place);
+                matrix[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = numberAt(fileNode.matrix, k);
+            matrix = Mirrored(matrix);
+            glm::mat3 rotation(matrix);
             for (int i = 0; i < 3; ++i) {
-                node.scale[i] = glm::length(turn[i]);
-                if (node.scale[i] > 0) turn[i] /= node.scale[i];
+                node.scale[i] = glm::length(rotation[i]);
+                if (node.scale[i] > 0) rotation[i] /= node.scale[i];
             }
-            if (glm::determinant(turn) < 0) {
+            if (glm::determinant(rotation) < 0) {
                 node.scale.x = -node.scale.x;
-                turn[0] = -turn[0];
+                rotation[0] = -rotation[0];
             }
-            node.position = Vector3(place[3]);
-            node.rotation = glm::normalize(glm::quat_cast(turn));
+            node.position = Vector3(matrix[3]);
+            node.rotation = glm::normalize(glm::quat_cast(rotation));
         }
-        if (from.translation.size() == 3)
-            node.position = Mirrored(Vector3(number(from.translation, 0), number(from.translation, 1),
-                                             number(from.translation, 2)));
-        if (from.rotation.size() == 4)
-            node.rotation =
-                Normalized(Mirrored(Quaternion(number(from.rotation, 3), number(from.rotation, 0),
-                                               number(from.rotation, 1), number(from.rotation, 2))));
-        if (from.scale.size() == 3)
-            node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
+        if (fileNode.translation.size() == 3)
+            node.position =
+                Mirrored(Vector3(numberAt(fileNode.translation, 0), numberAt(fileNode.translation, 1),
+                                 numberAt(fileNode.translation, 2)));
+        if (fileNode.rotation.size() == 4)
+            node.rotation = Normalized(
+                Mirrored(Quaternion(numberAt(fileNode.rotation, 3), numberAt(fileNode.rotation, 0),
+                                    numberAt(fileNode.rotation, 1), numberAt(fileNode.rotation, 2))));
+        if (fileNode.scale.size() == 3)
+            node.scale = {numberAt(fileNode.scale, 0), numberAt(fileNode.scale, 1),
+                          numberAt(fileNode.scale, 2)};
     }
 
     // Returns whether the node is only a static mesh, so that it can be merged with others.
     bool IsStaticMesh(int index) const {
         const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
-               node.extras.Type() == tinygltf::NULL_TYPE && !animated_.count(index) &&
+               node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(index) &&
                At(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
-    void AddAll(const std::vector<int>& indices, int parent, int depth) {
+    void AddNodes(const std::vector<int>& indices, int parent, int depth) {
         if (depth > 200) Fail("nodes are nested too deeply");
-        std::map<std::string, std::map<int, std::vector<int>>> kinds; // by name, by mesh
+        std::map<std::string, std::map<int, std::vector<int>>> groups; // by name, by mesh
         for (int index : indices) {
             At(file_.nodes, index, "node");
             if (IsStaticMesh(index)) {
                 const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
-                kinds[WithoutNumber(node.name)][node.mesh].push_back(index);
+                groups[NameWithoutNumber(node.name)][node.mesh].push_back(index);
             }
         }
         for (int index : indices) {
             const std::string& name = file_.nodes[static_cast<size_t>(index)].name;
-            auto kind = IsStaticMesh(index) ? kinds.find(WithoutNumber(name)) : kinds.end();
-            size_t alike = 0;
-            if (kind != kinds.end())
-                for (const auto& [mesh, all] : kind->second) alike += all.size();
-            if (kind != kinds.end() && alike == 0) continue; // merged with an earlier node
-            if (alike >= kFewestInstances) {
-                AddInstances(kind->first, kind->second, parent);
-                kind->second.clear();
+            auto group = IsStaticMesh(index) ? groups.find(NameWithoutNumber(name)) : groups.end();
+            size_t groupSize = 0;
+            if (group != groups.end())
+                for (const auto& [mesh, nodes] : group->second) groupSize += nodes.size();
+            if (group != groups.end() && groupSize == 0) continue; // merged with an earlier node
+            if (groupSize >= kMinInstances) {
+                AddInstances(group->first, group->second, parent);
+                group->second.clear();
             } else {
-                Add(index, parent, depth);
+                AddNode(index, parent, depth);
             }
         }
     }
@@ -527,9 +536,10 @@ class ModelReader {
         for (const auto& [mesh, indices] : meshes) {
             auto instances = std::make_shared<Instances>();
             for (int index : indices) {
-                Model::Node place;
-                SetPlace(place, file_.nodes[static_cast<size_t>(index)]);
-                instances->placements.push_back(Placement(place.position, place.rotation, place.scale));
+                Model::Node instance;
+                SetTransform(instance, file_.nodes[static_cast<size_t>(index)]);
+                instances->placements.push_back(
+                    Placement(instance.position, instance.rotation, instance.scale));
             }
             group.instances.emplace_back(mesh, instances);
             group.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(mesh)][0]);
@@ -537,83 +547,86 @@ class ModelReader {
         model_->nodes_.push_back(std::move(group));
     }
 
-    void Add(int index, int parent, int depth) {
-        const tinygltf::Node& from = file_.nodes[static_cast<size_t>(index)];
-        if (nodeIndices_[static_cast<size_t>(index)] >= 0) Fail("node " + from.name + " has two parents");
+    void AddNode(int index, int parent, int depth) {
+        const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(index)];
+        if (nodeIndices_[static_cast<size_t>(index)] >= 0) Fail("node " + fileNode.name + " has two parents");
         nodeIndices_[static_cast<size_t>(index)] = static_cast<int>(model_->nodes_.size());
         Model::Node node;
-        node.name = from.name;
+        node.name = fileNode.name;
         node.parent = parent;
-        SetPlace(node, from);
-        if (from.mesh >= 0) {
-            node.materials = At(meshMaterials_, from.mesh, "mesh");
-            if (!node.materials.empty()) node.mesh = from.mesh;
+        SetTransform(node, fileNode);
+        if (fileNode.mesh >= 0) {
+            node.materials = At(meshMaterials_, fileNode.mesh, "mesh");
+            if (!node.materials.empty()) node.mesh = fileNode.mesh;
             // Hit zones are never visible.
-            node.hidden = !node.materials.empty() && Lower(node.materials[0]->name) == "zone";
+            node.hidden = !node.materials.empty() && ToLower(node.materials[0]->name) == "zone";
         }
-        if (from.extras.IsObject())
-            for (const std::string& key : from.extras.Keys())
-                node.extras.emplace_back(key, ToText(from.extras.Get(key)));
+        if (fileNode.extras.IsObject())
+            for (const std::string& key : fileNode.extras.Keys())
+                node.extras.emplace_back(key, ToText(fileNode.extras.Get(key)));
         // Of several skies, one for each time of day, the first is shown until another is chosen.
         if (node.name.starts_with("sky_")) {
-            node.active = !skyShown_;
-            skyShown_ = true;
+            node.active = !hasActiveSky_;
+            hasActiveSky_ = true;
         }
         model_->nodes_.push_back(std::move(node));
-        AddAll(from.children, nodeIndices_[static_cast<size_t>(index)], depth + 1);
+        AddNodes(fileNode.children, nodeIndices_[static_cast<size_t>(index)], depth + 1);
     }
 
-    std::string Path(int index) const {
+    std::string NodePath(int index) const {
         const Model::Node& node = model_->nodes_[static_cast<size_t>(index)];
-        return node.parent < 0 ? node.name : Path(node.parent) + "/" + node.name;
+        return node.parent < 0 ? node.name : NodePath(node.parent) + "/" + node.name;
     }
 
     // ---- Clips ----
 
     template <class T, class Get>
-    void ReadKeys(const tinygltf::AnimationSampler& sampler, int parts, std::vector<float>& times,
-                  std::vector<T>& values, Get&& get) {
-        Numbers moments = NumbersAt(sampler.input, 1, "moments of a clip"),
-                keys = NumbersAt(sampler.output, parts, "keys of a clip");
-        bool curved = sampler.interpolation == "CUBICSPLINE", stepped = sampler.interpolation == "STEP";
-        if (keys.count < moments.count * (curved ? 3 : 1)) Fail("a clip has fewer keys than moments");
-        for (size_t i = 0; i < moments.count; ++i) {
-            float time = std::max(moments.Float(i, 0), times.empty() ? 0 : times.back());
-            if (stepped && i > 0) { // the value stays the same until just before the next key
+    void ReadKeys(const tinygltf::AnimationSampler& sampler, int minComponents, std::vector<float>& times,
+                  std::vector<T>& values, Get&& readValue) {
+        Numbers fileTimes = NumbersAt(sampler.input, 1, "moments of a clip"),
+                fileValues = NumbersAt(sampler.output, minComponents, "keys of a clip");
+        bool isCurved = sampler.interpolation == "CUBICSPLINE", isStepped = sampler.interpolation == "STEP";
+        if (fileValues.count < fileTimes.count * (isCurved ? 3 : 1))
+            Fail("a clip has fewer keys than moments");
+        for (size_t i = 0; i < fileTimes.count; ++i) {
+            float time = std::max(fileTimes.Float(i, 0), times.empty() ? 0 : times.back());
+            if (isStepped && i > 0) { // the value stays the same until just before the next key
                 times.push_back(std::max(time - 1e-4f, times.back()));
                 values.push_back(values.back());
             }
             times.push_back(time);
-            values.push_back(get(keys, curved ? i * 3 + 1 : i));
+            values.push_back(readValue(fileValues, isCurved ? i * 3 + 1 : i));
         }
     }
 
-    void ReadClip(const tinygltf::Animation& from) {
+    void ReadClip(const tinygltf::Animation& animation) {
         auto clip = std::make_shared<AnimationClip>();
-        clip->location = clip->name = from.name;
-        std::map<int, size_t> channels;
-        for (const tinygltf::AnimationChannel& channel : from.channels) {
+        clip->location = clip->name = animation.name;
+        std::map<int, size_t> channelIndices;
+        for (const tinygltf::AnimationChannel& channel : animation.channels) {
             int node = channel.target_node < 0 ? -1 : At(nodeIndices_, channel.target_node, "node");
             if (node < 0) continue;
-            const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler, "sampler");
-            auto [known, fresh] = channels.emplace(node, clip->channels.size());
-            if (fresh) clip->channels.emplace_back().node = Path(node);
-            AnimationClip::Channel& keys = clip->channels[known->second];
+            const tinygltf::AnimationSampler& sampler = At(animation.samplers, channel.sampler, "sampler");
+            auto [entry, isNew] = channelIndices.emplace(node, clip->channels.size());
+            if (isNew) clip->channels.emplace_back().node = NodePath(node);
+            AnimationClip::Channel& clipChannel = clip->channels[entry->second];
             if (channel.target_path == "translation")
-                ReadKeys(sampler, 3, keys.positionTimes, keys.positions,
-                         [](const Numbers& n, size_t i) { return Mirrored(n.Three(i)); });
+                ReadKeys(sampler, 3, clipChannel.positionTimes, clipChannel.positions,
+                         [](const Numbers& values, size_t i) { return Mirrored(values.ThreeFloats(i)); });
             else if (channel.target_path == "rotation")
-                ReadKeys(sampler, 4, keys.rotationTimes, keys.rotations, [](const Numbers& n, size_t i) {
-                    return Normalized(
-                        Mirrored(Quaternion(n.Float(i, 3), n.Float(i, 0), n.Float(i, 1), n.Float(i, 2))));
-                });
+                ReadKeys(sampler, 4, clipChannel.rotationTimes, clipChannel.rotations,
+                         [](const Numbers& values, size_t i) {
+                             return Normalized(Mirrored(Quaternion(values.Float(i, 3), values.Float(i, 0),
+                                                                   values.Float(i, 1), values.Float(i, 2))));
+                         });
             else if (channel.target_path == "scale")
-                ReadKeys(sampler, 3, keys.scaleTimes, keys.scales,
-                         [](const Numbers& n, size_t i) { return n.Three(i); });
-            for (const auto* times : {&keys.positionTimes, &keys.rotationTimes, &keys.scaleTimes})
+                ReadKeys(sampler, 3, clipChannel.scaleTimes, clipChannel.scales,
+                         [](const Numbers& values, size_t i) { return values.ThreeFloats(i); });
+            for (const auto* times :
+                 {&clipChannel.positionTimes, &clipChannel.rotationTimes, &clipChannel.scaleTimes})
                 if (!times->empty()) clip->length = std::max(clip->length, times->back());
         }
-        for (std::string_view word : kRepeated) clip->loops |= clip->name.find(word) != std::string::npos;
+        for (std::string_view word : kLoopingWords) clip->loops |= clip->name.find(word) != std::string::npos;
         clip->loops = clip->loops && std::ranges::all_of(clip->channels, EndsWhereItBegan);
         model_->clips_.push_back(std::move(clip));
     }
@@ -625,8 +638,8 @@ class ModelReader {
     std::vector<std::vector<std::shared_ptr<Material>>> meshMaterials_; // of each mesh, one per part
     std::shared_ptr<Material> defaultMaterial_;
     std::vector<int> nodeIndices_; // for each node of the file, its index in the model; -1 = not in the scene
-    std::map<int, bool> animated_;
-    bool skyShown_ = false;
+    std::map<int, bool> animatedNodes_;
+    bool hasActiveSky_ = false;
 };
 
 std::shared_ptr<Model> Model::Read(const AssetSource& source) {

@@ -21,9 +21,9 @@ class PackedModel {
   private:
     class Writer;
     class Reader;
-    // Reads or writes all parts of a model in the order of the file. `File` is `Reader` or `Writer`.
-    template <class File>
-    static void Pass(File& file, Model& model);
+    // Reads or writes all parts of a model in the order of the file. `Archive` is `Reader` or `Writer`.
+    template <class Archive>
+    static void Serialize(Archive& archive, Model& model);
     static void Check(const Model& model);
 };
 

@@ -32,42 +32,43 @@ void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vect
     Skin(*mesh, pose, positions, normals);
 }
 
-void SkinnedMeshRenderer::MeasureReach() const {
-    reachOf_ = mesh.get();
-    reach_.assign(mesh->bindPoses.size(), {});
-    std::vector<Bounds> boxes(reach_.size());
+void SkinnedMeshRenderer::MeasureJoints() const {
+    measuredMesh_ = mesh.get();
+    jointReaches_.assign(mesh->bindPoses.size(), {});
+    std::vector<Bounds> jointBounds(jointReaches_.size());
     for (size_t i = 0; i < mesh->bones.size(); ++i)
         for (int k = 0; k < 4; ++k) {
             size_t joint = mesh->bones[i].joint[k];
-            if (mesh->bones[i].weight[k] < 0.05f || joint >= reach_.size()) continue;
+            if (mesh->bones[i].weight[k] < 0.05f || joint >= jointReaches_.size()) continue;
             Vector3 point = Vector3(mesh->bindPoses[joint] * Vector4(mesh->positions[i], 1));
-            if (reach_[joint].radius < 0) boxes[joint] = {point, point};
-            boxes[joint].Add(point);
-            reach_[joint].radius = 0;
+            if (jointReaches_[joint].radius < 0) jointBounds[joint] = {point, point};
+            jointBounds[joint].Add(point);
+            jointReaches_[joint].radius = 0;
         }
-    for (size_t i = 0; i < reach_.size(); ++i)
-        if (reach_[i].radius >= 0) reach_[i] = {boxes[i].Centre(), glm::length(boxes[i].Size()) * 0.5f};
+    for (size_t i = 0; i < jointReaches_.size(); ++i)
+        if (jointReaches_[i].radius >= 0)
+            jointReaches_[i] = {jointBounds[i].Centre(), glm::length(jointBounds[i].Size()) * 0.5f};
 }
 
 Bounds SkinnedMeshRenderer::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
     if (!mesh) return bounds;
-    if (reachOf_ != mesh.get()) MeasureReach();
-    bool first = true;
-    for (size_t i = 0; i < reach_.size() && i < joints.size(); ++i) {
+    if (measuredMesh_ != mesh.get()) MeasureJoints();
+    bool isFirst = true;
+    for (size_t i = 0; i < jointReaches_.size() && i < joints.size(); ++i) {
         const Transform* joint = joints[i].Get();
-        if (!joint || reach_[i].radius < 0) continue;
-        const Matrix4& place = joint->LocalToWorld();
-        Vector3 centre = Vector3(place * Vector4(reach_[i].centre, 1));
-        float scale = std::max(
-            {glm::length(Vector3(place[0])), glm::length(Vector3(place[1])), glm::length(Vector3(place[2]))});
-        Vector3 radius(reach_[i].radius * scale);
-        Bounds around{centre - radius, centre + radius};
-        if (first)
-            bounds = around;
+        if (!joint || jointReaches_[i].radius < 0) continue;
+        const Matrix4& jointToWorld = joint->LocalToWorld();
+        Vector3 centre = Vector3(jointToWorld * Vector4(jointReaches_[i].centre, 1));
+        float scale = std::max({glm::length(Vector3(jointToWorld[0])), glm::length(Vector3(jointToWorld[1])),
+                                glm::length(Vector3(jointToWorld[2]))});
+        Vector3 radius(jointReaches_[i].radius * scale);
+        Bounds jointBounds{centre - radius, centre + radius};
+        if (isFirst)
+            bounds = jointBounds;
         else
-            bounds.Add(around);
-        first = false;
+            bounds.Add(jointBounds);
+        isFirst = false;
     }
     return bounds;
 }

@@ -29,10 +29,10 @@ class SkinnedMeshRenderer : public Renderer {
         Vector3 centre{0};
         float radius = -1; // -1 = the joint has no vertices
     };
-    void MeasureReach() const;
+    void MeasureJoints() const;
     mutable std::vector<Matrix4> pose_;
-    mutable std::vector<JointReach> reach_;
-    mutable const Mesh* reachOf_ = nullptr;
+    mutable std::vector<JointReach> jointReaches_;
+    mutable const Mesh* measuredMesh_ = nullptr;
 };
 
 } // namespace engine

@@ -13,7 +13,7 @@ struct Columns {
 };
 static_assert(sizeof(Columns) == sizeof(Matrix4));
 
-Columns Blend(const Columns* pose, const Mesh::Bones& bones) {
+Columns BlendJoints(const Columns* pose, const Mesh::Bones& bones) {
     Columns sum = pose[bones.joint[0]];
     if (bones.weight[0] >= 0.9999f) return sum; // most vertices of an animal follow a single joint
     sum.x *= bones.weight[0], sum.y *= bones.weight[0], sum.z *= bones.weight[0], sum.w *= bones.weight[0];
@@ -43,14 +43,15 @@ void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector
     }
     positions.resize(count);
     if (normals) normals->resize(count);
-    const auto* columns = reinterpret_cast<const Columns*>(pose.data());
+    const auto* jointMatrices = reinterpret_cast<const Columns*>(pose.data());
     for (size_t i = 0; i < count; ++i) {
-        Columns m = Blend(columns, mesh.bones[i]);
-        Vector3 at = mesh.positions[i];
-        positions[i] = ToVector(m.x * at.x + m.y * at.y + m.z * at.z + m.w);
+        Columns matrix = BlendJoints(jointMatrices, mesh.bones[i]);
+        Vector3 position = mesh.positions[i];
+        positions[i] =
+            ToVector(matrix.x * position.x + matrix.y * position.y + matrix.z * position.z + matrix.w);
         if (!normals) continue;
-        Vector3 up = mesh.normals[i];
-        (*normals)[i] = Normalized(ToVector(m.x * up.x + m.y * up.y + m.z * up.z));
+        Vector3 normal = mesh.normals[i];
+        (*normals)[i] = Normalized(ToVector(matrix.x * normal.x + matrix.y * normal.y + matrix.z * normal.z));
     }
 }
 

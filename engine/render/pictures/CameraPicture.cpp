@@ -25,9 +25,9 @@ class CameraPicture::Depths : public Texture {
         handle_ = name;
         glBindTexture(GL_TEXTURE_2D, name);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
-        for (unsigned side : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-            glTexParameteri(GL_TEXTURE_2D, side, GL_NEAREST);
-        samplingStale_ = false;
+        for (unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+        isSamplingStale_ = false;
         glGenFramebuffers(1, &name);
         framebuffer_ = name;
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, name);
@@ -49,18 +49,18 @@ CameraPicture::~CameraPicture() = default;
 
 RenderTexture& CameraPicture::Take(const Camera& camera) {
     RenderTexture& target = Painter::Current().TargetOf(camera);
-    std::array<int, 4> part{}; // of the target: left, bottom, width, height
-    glGetIntegerv(GL_VIEWPORT, part.data());
-    const auto [left, bottom, width, height] = part;
+    std::array<int, 4> viewport{}; // of the target: left, bottom, width, height
+    glGetIntegerv(GL_VIEWPORT, viewport.data());
+    const auto [left, bottom, width, height] = viewport;
     if (!picture_) picture_ = std::make_unique<RenderTexture>(width, height);
     picture_->Resize(width, height);
 
     const int samples = target.SamplesNow();
     target.Resolve();
-    const unsigned into = picture_->ReadFramebuffer();
+    const unsigned destination = picture_->ReadFramebuffer();
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.ReadFramebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
     glBlitFramebuffer(left, bottom, left + width, bottom + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
@@ -72,13 +72,14 @@ std::shared_ptr<Texture> CameraPicture::TakeDepths(const Camera& camera) {
     RenderTexture& target = Painter::Current().TargetOf(camera);
     if (!depths_) depths_ = std::make_shared<Depths>();
     const int width = target.Width(), height = target.Height();
-    const unsigned from = target.Framebuffer(target.SamplesNow()), into = depths_->Framebuffer(width, height);
+    const unsigned source = target.Framebuffer(target.SamplesNow()),
+                   destination = depths_->Framebuffer(width, height);
     glDisable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_FRAMEBUFFER, source);
     return depths_;
 }
 

@@ -17,20 +17,21 @@ namespace engine {
 
 namespace {
 // Called before memory is allocated, because a damaged header can claim any size.
-void CheckSize(int width, int height, size_t bytes) {
-    constexpr int kLongestSide = 16384; // the limit of graphics cards
-    constexpr uint64_t kMostPixels = 1 << 26;
-    constexpr uint64_t kMostPixelsPerByte = 8 * 1032; // in a PNG of a single colour
+void CheckSize(int width, int height, size_t fileSize) {
+    constexpr int kMaxSide = 16384; // the limit of graphics cards
+    constexpr uint64_t kMaxPixels = 1 << 26;
+    constexpr uint64_t kMaxPixelsPerByte = 8 * 1032; // in a PNG of a single colour
     const uint64_t pixels = uint64_t(width) * uint64_t(height);
-    if (width > kLongestSide || height > kLongestSide ||
-        pixels > std::min<uint64_t>(kMostPixels, bytes * kMostPixelsPerByte))
+    if (width > kMaxSide || height > kMaxSide ||
+        pixels > std::min<uint64_t>(kMaxPixels, fileSize * kMaxPixelsPerByte))
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                          " is too large");
 }
 
 void FlipRows(uint8_t* to, const uint8_t* from, int width, int height) {
-    size_t row = static_cast<size_t>(width) * 4;
-    for (int y = 0; y < height; ++y) std::memcpy(to + row * (height - 1 - y), from + row * y, row);
+    size_t rowBytes = static_cast<size_t>(width) * 4;
+    for (int y = 0; y < height; ++y)
+        std::memcpy(to + rowBytes * (height - 1 - y), from + rowBytes * y, rowBytes);
 }
 } // namespace
 
@@ -62,17 +63,18 @@ Picture ReadPng(std::string_view file) {
 // Doesn't use the library that reads PNGs, because that reads outside its buffers if a JPEG's tables are
 // damaged.
 Picture ReadJpeg(std::string_view file) {
-    const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
+    const std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
-    int width = 0, height = 0, sampling = 0, colours = 0;
-    auto check = [&](int result) {
-        if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(reader.get()));
+    int width = 0, height = 0, subsampling = 0, colorSpace = 0;
+    auto throwIfFailed = [&](int result) {
+        if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(decoder.get()));
     };
-    check(tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colours));
+    throwIfFailed(
+        tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &subsampling, &colorSpace));
     CheckSize(width, height, file.size());
     Picture image(width, height);
-    check(tjDecompress2(reader.get(), bytes, file.size(), image.rgba.data(), width, 0, height, TJPF_RGBA,
-                        TJFLAG_BOTTOMUP | TJFLAG_ACCURATEDCT));
+    throwIfFailed(tjDecompress2(decoder.get(), bytes, file.size(), image.rgba.data(), width, 0, height,
+                                TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_ACCURATEDCT));
     return image;
 }
 
@@ -86,25 +88,25 @@ Picture Picture::Read(std::string_view file) {
 }
 
 namespace {
-void Append(void* to, void* data, int size) {
-    static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
+void AppendBytes(void* output, void* data, int size) {
+    static_cast<std::string*>(output)->append(static_cast<const char*>(data), static_cast<size_t>(size));
 }
 } // namespace
 
 std::string Picture::Png() const {
     std::string png;
-    std::vector<uint8_t> turned(rgba.size());
-    FlipRows(turned.data(), rgba.data(), width, height);
-    stbi_write_png_to_func(Append, &png, width, height, 4, turned.data(), width * 4);
+    std::vector<uint8_t> flippedPixels(rgba.size());
+    FlipRows(flippedPixels.data(), rgba.data(), width, height);
+    stbi_write_png_to_func(AppendBytes, &png, width, height, 4, flippedPixels.data(), width * 4);
     return png;
 }
 
 std::string Picture::Jpeg() const {
     constexpr int kQuality = 90; // flat colours show artefacts below that
     std::string jpeg;
-    std::vector<uint8_t> turned(rgba.size());
-    FlipRows(turned.data(), rgba.data(), width, height);
-    stbi_write_jpg_to_func(Append, &jpeg, width, height, 4, turned.data(), kQuality);
+    std::vector<uint8_t> flippedPixels(rgba.size());
+    FlipRows(flippedPixels.data(), rgba.data(), width, height);
+    stbi_write_jpg_to_func(AppendBytes, &jpeg, width, height, 4, flippedPixels.data(), kQuality);
     return jpeg;
 }
 
@@ -116,10 +118,10 @@ bool Picture::Save(const std::string& path) const {
     std::string bytes = path.ends_with(".jpg") ? Jpeg() : Png();
     std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "wb"),
                                                [](FILE* f) { return f ? std::fclose(f) : 0; });
-    bool written = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
-    written = file && std::fclose(file.release()) == 0 && written;
-    if (!written) Log::Error("can't write the picture " + path);
-    return written;
+    bool isWritten = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
+    isWritten = file && std::fclose(file.release()) == 0 && isWritten;
+    if (!isWritten) Log::Error("can't write the picture " + path);
+    return isWritten;
 }
 
 } // namespace engine

@@ -7,14 +7,14 @@
 
 namespace {
 // The library's next allocation is made in this vector, which avoids copying the result.
-thread_local std::vector<uint8_t>* output;
-void* Output(size_t size) {
-    output->resize(size);
-    return output->data();
+thread_local std::vector<uint8_t>* outputBytes;
+void* AllocateOutput(size_t size) {
+    outputBytes->resize(size);
+    return outputBytes->data();
 }
 } // namespace
 
-#define QOI_MALLOC(SIZE) Output(static_cast<size_t>(SIZE))
+#define QOI_MALLOC(SIZE) AllocateOutput(static_cast<size_t>(SIZE))
 #define QOI_FREE(MEMORY)
 #define QOI_NO_STDIO
 #define QOI_IMPLEMENTATION
@@ -24,39 +24,39 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view kEnd{"\0\0\0\0\0\0\0\1", 8};
+constexpr std::string_view kEndMark{"\0\0\0\0\0\0\0\1", 8};
 
-uint32_t NumberAt(std::string_view file, size_t at) {
+uint32_t ReadNumber(std::string_view file, size_t position) {
     uint32_t number = 0;
-    for (size_t i = 0; i < 4; ++i) number = number << 8 | static_cast<uint8_t>(file[at + i]);
+    for (size_t i = 0; i < 4; ++i) number = number << 8 | static_cast<uint8_t>(file[position + i]);
     return number;
 }
 
 void FlipRows(Picture& picture) {
-    std::vector<uint8_t> row(size_t{4} * picture.width);
-    for (int below = 0, above = picture.height - 1; below < above; ++below, --above) {
-        std::memcpy(row.data(), picture.At(0, below), row.size());
-        std::memcpy(picture.At(0, below), picture.At(0, above), row.size());
-        std::memcpy(picture.At(0, above), row.data(), row.size());
+    std::vector<uint8_t> rowCopy(size_t{4} * picture.width);
+    for (int lowerRow = 0, upperRow = picture.height - 1; lowerRow < upperRow; ++lowerRow, --upperRow) {
+        std::memcpy(rowCopy.data(), picture.At(0, lowerRow), rowCopy.size());
+        std::memcpy(picture.At(0, lowerRow), picture.At(0, upperRow), rowCopy.size());
+        std::memcpy(picture.At(0, upperRow), rowCopy.data(), rowCopy.size());
     }
 }
 
 } // namespace
 
 Picture ReadQoi(std::string_view file) {
-    constexpr uint32_t kMost = 16384; // width and height in pixels; the limit of graphics cards
-    constexpr uint64_t kLongestRun = 62;
-    if (file.size() < QOI_HEADER_SIZE + kEnd.size() || file.size() > INT_MAX || !file.ends_with(kEnd))
+    constexpr uint32_t kMaxSide = 16384; // width and height in pixels; the limit of graphics cards
+    constexpr uint64_t kMaxPixelsPerByte = 62;
+    if (file.size() < QOI_HEADER_SIZE + kEndMark.size() || file.size() > INT_MAX || !file.ends_with(kEndMark))
         throw AssetError("an incomplete picture");
-    const uint32_t width = NumberAt(file, 4), height = NumberAt(file, 8);
+    const uint32_t width = ReadNumber(file, 4), height = ReadNumber(file, 8);
     // A byte encodes at most 62 pixels. Refuses larger sizes, because a damaged header can claim any.
-    if (width > kMost || height > kMost || uint64_t{width} * height > file.size() * kLongestRun)
+    if (width > kMaxSide || height > kMaxSide || uint64_t{width} * height > file.size() * kMaxPixelsPerByte)
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                          " that isn't in its file");
     Picture picture;
-    output = &picture.rgba;
-    qoi_desc form{};
-    if (!qoi_decode(file.data(), static_cast<int>(file.size()), &form, 4))
+    outputBytes = &picture.rgba;
+    qoi_desc description{};
+    if (!qoi_decode(file.data(), static_cast<int>(file.size()), &description, 4))
         throw AssetError("a picture with a damaged header");
     picture.width = static_cast<int>(width);
     picture.height = static_cast<int>(height);
@@ -65,15 +65,16 @@ Picture ReadQoi(std::string_view file) {
 }
 
 std::string WriteQoi(const Picture& picture) {
-    Picture upright = picture;
-    FlipRows(upright);
-    std::vector<uint8_t> file;
-    output = &file;
-    const qoi_desc form{static_cast<unsigned>(picture.width), static_cast<unsigned>(picture.height), 4,
-                        QOI_SRGB};
+    Picture flippedPicture = picture;
+    FlipRows(flippedPicture);
+    std::vector<uint8_t> bytes;
+    outputBytes = &bytes;
+    const qoi_desc description{static_cast<unsigned>(picture.width), static_cast<unsigned>(picture.height), 4,
+                               QOI_SRGB};
     int size = 0;
-    if (!qoi_encode(upright.rgba.data(), &form, &size)) throw AssetError("a picture that can't be written");
-    return {file.begin(), file.begin() + size};
+    if (!qoi_encode(flippedPicture.rgba.data(), &description, &size))
+        throw AssetError("a picture that can't be written");
+    return {bytes.begin(), bytes.begin() + size};
 }
 
 } // namespace engine

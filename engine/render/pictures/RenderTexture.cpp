@@ -19,17 +19,18 @@ RenderTexture::~RenderTexture() {
     Release();
 }
 
-unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsigned depth) {
+unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned colorBuffer, unsigned depthBuffer) {
     unsigned name = 0;
     glGenFramebuffers(1, &name);
     glBindFramebuffer(GL_FRAMEBUFFER, name);
-    unsigned place = format_ == Format::Depth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0;
-    if (texture) glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
-    if (color) glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, color);
-    if (depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+    unsigned attachment = format_ == Format::Depth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0;
+    if (texture) glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, texture, 0);
+    if (colorBuffer) glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, colorBuffer);
+    if (depthBuffer)
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
     if (format_ == Format::Depth) {
-        unsigned none = GL_NONE;
-        glDrawBuffers(1, &none);
+        unsigned noBuffer = GL_NONE;
+        glDrawBuffers(1, &noBuffer);
         glReadBuffer(GL_NONE);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
@@ -40,12 +41,12 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsign
 
 void RenderTexture::Create() {
     if (handle_ || !Display::Current()) return;
-    int busy = 0; // another target may be in the middle of being drawn, so it must stay bound
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &busy);
+    int previousFramebuffer = 0; // another target may be in the middle of being drawn, so it must stay bound
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &previousFramebuffer);
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
-    samplingStale_ = true;
+    isSamplingStale_ = true;
     glBindTexture(GL_TEXTURE_2D, handle_);
     switch (format_) {
     case Format::Color: glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_); break;
@@ -56,52 +57,52 @@ void RenderTexture::Create() {
         framebuffer_ = MakeFramebuffer(handle_, 0, 0);
     } else {
         glGenRenderbuffers(1, &name);
-        depth_ = name;
-        glBindRenderbuffer(GL_RENDERBUFFER, depth_);
+        depthBuffer_ = name;
+        glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer_);
         glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width_, height_);
-        framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
-        constexpr float kEmpty[4] = {};
-        const bool isCut = glIsEnabled(GL_SCISSOR_TEST);
+        framebuffer_ = MakeFramebuffer(handle_, 0, depthBuffer_);
+        constexpr float kTransparent[4] = {};
+        const bool hasScissor = glIsEnabled(GL_SCISSOR_TEST);
         glDisable(GL_SCISSOR_TEST);
-        glClearBufferfv(GL_COLOR, 0, kEmpty);
-        if (isCut) glEnable(GL_SCISSOR_TEST);
+        glClearBufferfv(GL_COLOR, 0, kTransparent);
+        if (hasScissor) glEnable(GL_SCISSOR_TEST);
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(busy));
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(previousFramebuffer));
 }
 
-void RenderTexture::MakeMultisampled(int samples) {
-    if (smoothFramebuffer_ && smoothSamples_ == samples) return;
-    ReleaseMultisampled();
-    smoothSamples_ = samples;
-    int most = 1;
-    glGetIntegerv(GL_MAX_SAMPLES, &most);
-    samples = std::min(samples, most);
+void RenderTexture::CreateMultisampleBuffers(int samples) {
+    if (multisampleFramebuffer_ && multisampleCount_ == samples) return;
+    ReleaseMultisampleBuffers();
+    multisampleCount_ = samples;
+    int maxSamples = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &maxSamples);
+    samples = std::min(samples, maxSamples);
     unsigned names[2];
     glGenRenderbuffers(2, names);
-    smoothColor_ = names[0];
-    smoothDepth_ = names[1];
-    glBindRenderbuffer(GL_RENDERBUFFER, smoothColor_);
+    multisampleColor_ = names[0];
+    multisampleDepth_ = names[1];
+    glBindRenderbuffer(GL_RENDERBUFFER, multisampleColor_);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8,
                                      width_, height_);
-    glBindRenderbuffer(GL_RENDERBUFFER, smoothDepth_);
+    glBindRenderbuffer(GL_RENDERBUFFER, multisampleDepth_);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width_, height_);
-    smoothFramebuffer_ = MakeFramebuffer(0, smoothColor_, smoothDepth_);
+    multisampleFramebuffer_ = MakeFramebuffer(0, multisampleColor_, multisampleDepth_);
 }
 
 void RenderTexture::Release() {
     if (handle_) glDeleteTextures(1, handle_.Address());
     if (framebuffer_) glDeleteFramebuffers(1, framebuffer_.Address());
-    if (depth_) glDeleteRenderbuffers(1, depth_.Address());
-    for (GraphicsName* name : {&handle_, &framebuffer_, &depth_}) *name = 0;
-    ReleaseMultisampled();
+    if (depthBuffer_) glDeleteRenderbuffers(1, depthBuffer_.Address());
+    for (GraphicsName* name : {&handle_, &framebuffer_, &depthBuffer_}) *name = 0;
+    ReleaseMultisampleBuffers();
 }
 
-void RenderTexture::ReleaseMultisampled() {
-    if (smoothFramebuffer_) glDeleteFramebuffers(1, smoothFramebuffer_.Address());
-    for (GraphicsName* name : {&smoothColor_, &smoothDepth_})
+void RenderTexture::ReleaseMultisampleBuffers() {
+    if (multisampleFramebuffer_) glDeleteFramebuffers(1, multisampleFramebuffer_.Address());
+    for (GraphicsName* name : {&multisampleColor_, &multisampleDepth_})
         if (*name) glDeleteRenderbuffers(1, name->Address());
-    for (GraphicsName* name : {&smoothFramebuffer_, &smoothColor_, &smoothDepth_}) *name = 0;
-    drawn_ = false;
+    for (GraphicsName* name : {&multisampleFramebuffer_, &multisampleColor_, &multisampleDepth_}) *name = 0;
+    hasUnresolvedSamples_ = false;
 }
 
 void RenderTexture::Resize(int width, int height) {
@@ -124,26 +125,26 @@ unsigned RenderTexture::Handle() {
 
 unsigned RenderTexture::Framebuffer(int samples) {
     Create();
-    ++drawings_;
+    ++drawingCount_;
     if (!samples) samples = samples_;
-    if (samples != smoothSamples_) Resolve();
+    if (samples != multisampleCount_) Resolve();
     if (samples == 1 || format_ == Format::Depth) return framebuffer_;
-    MakeMultisampled(samples);
-    drawn_ = true;
-    return smoothFramebuffer_;
+    CreateMultisampleBuffers(samples);
+    hasUnresolvedSamples_ = true;
+    return multisampleFramebuffer_;
 }
 
 unsigned RenderTexture::ReadFramebuffer() {
     Create();
-    ++drawings_;
+    ++drawingCount_;
     return framebuffer_;
 }
 
 void RenderTexture::Resolve() {
-    if (!drawn_) return;
-    drawn_ = false;
-    if (!smoothFramebuffer_) return; // lost with its display
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFramebuffer_);
+    if (!hasUnresolvedSamples_) return;
+    hasUnresolvedSamples_ = false;
+    if (!multisampleFramebuffer_) return; // lost with its display
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, multisampleFramebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer_);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }

@@ -24,29 +24,29 @@ class RenderTexture : public Texture {
     void Resize(int width, int height);
     void SetSamples(int samples);
     int Samples() const { return samples_; }
-    int SamplesNow() const { return drawn_ ? smoothSamples_ : samples_; }
+    int SamplesNow() const { return hasUnresolvedSamples_ ? multisampleCount_ : samples_; }
 
     unsigned Handle() override;
     // Returns the framebuffer to draw into, with this number of samples per pixel; 0 = `Samples()`. If the
     // number changes, the picture is kept, but its depth is lost.
     unsigned Framebuffer(int samples = 0);
-    void Resolve();                                 // ends the drawing: merges the samples of each pixel
-    unsigned ReadFramebuffer();                     // holds the finished picture
-    uint32_t Drawings() const { return drawings_; } // changes whenever the picture may have changed
+    void Resolve();                                     // ends the drawing: merges the samples of each pixel
+    unsigned ReadFramebuffer();                         // holds the finished picture
+    uint32_t Drawings() const { return drawingCount_; } // changes whenever the picture may have changed
     Picture Read();
 
   private:
-    unsigned MakeFramebuffer(unsigned texture, unsigned color, unsigned depth);
-    void MakeMultisampled(int samples);
-    void ReleaseMultisampled();
+    unsigned MakeFramebuffer(unsigned texture, unsigned colorBuffer, unsigned depthBuffer);
+    void CreateMultisampleBuffers(int samples);
+    void ReleaseMultisampleBuffers();
 
     int samples_;
     Format format_;
-    GraphicsName framebuffer_, depth_;
-    GraphicsName smoothFramebuffer_, smoothColor_, smoothDepth_; // for several samples per pixel
-    int smoothSamples_ = 0;
-    uint32_t drawings_ = 0;
-    bool drawn_ = false; // whether there are samples to `Resolve`
+    GraphicsName framebuffer_, depthBuffer_;
+    GraphicsName multisampleFramebuffer_, multisampleColor_, multisampleDepth_;
+    int multisampleCount_ = 0;
+    uint32_t drawingCount_ = 0;
+    bool hasUnresolvedSamples_ = false;
 };
 
 } // namespace engine

@@ -49,81 +49,83 @@ void Texture::Write(int x, int y, const Picture& picture) {
     if (image_.rgba.empty()) {
         if (!Handle()) return;
         glBindTexture(GL_TEXTURE_2D, handle_);
-        return Upload(0, picture, {0, 0, picture.width, picture.height}, x, y);
+        return UploadPart(0, picture, {0, 0, picture.width, picture.height}, x, y);
     }
-    mipmaps_.clear();
+    pendingMipmaps_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
     // Keeps the changed parts separate. A single rectangle around two distant glyphs would be so large that
     // uploading it delays the frame.
-    if (handle_) stale_.push_back({x, y, picture.width, picture.height});
+    if (handle_) staleParts_.push_back({x, y, picture.width, picture.height});
 }
 
 void Texture::MakeMipmaps() {
-    mipmaps_.clear();
-    for (const Picture* from = &image_; from->width > 1 || from->height > 1; from = &mipmaps_.back())
-        mipmaps_.push_back(from->width > 1 && from->height > 1
-                               ? Halved(*from)
-                               : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1)));
+    pendingMipmaps_.clear();
+    for (const Picture* larger = &image_; larger->width > 1 || larger->height > 1;
+         larger = &pendingMipmaps_.back())
+        pendingMipmaps_.push_back(
+            larger->width > 1 && larger->height > 1
+                ? Halved(*larger)
+                : Resized(*larger, std::max(larger->width / 2, 1), std::max(larger->height / 2, 1)));
 }
 
 void Texture::SetFilter(Filter filter) {
-    samplingStale_ |= filter != filter_;
+    isSamplingStale_ |= filter != filter_;
     // Marks a pixel as changed, because `Handle` only makes mipmaps after a change.
-    if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1});
+    if (filter == Filter::Smooth && handle_) staleParts_.push_back({0, 0, 1, 1});
     filter_ = filter;
 }
 
 // Uploads a part of `from` to the position x, y of a mipmap level.
-void Texture::Upload(int level, const Picture& from, const Part& part, int x, int y) {
-    const void* pixels = from.At(part.x, part.y);
+void Texture::UploadPart(int level, const Picture& picture, const Part& part, int x, int y) {
+    const void* pixels = picture.At(part.x, part.y);
     std::vector<uint8_t> reds;
-    if (grey_) {
-        for (int line = 0; line < part.height; ++line)
-            for (int i = 0; i < part.width; ++i) reds.push_back(*from.At(part.x + i, part.y + line));
+    if (isGrey_) {
+        for (int row = 0; row < part.height; ++row)
+            for (int i = 0; i < part.width; ++i) reds.push_back(*picture.At(part.x + i, part.y + row));
         pixels = reds.data();
     }
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, grey_ ? part.width : from.width);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, isGrey_ ? part.width : picture.width);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, level, x, y, part.width, part.height, grey_ ? GL_RED : GL_RGBA,
+    glTexSubImage2D(GL_TEXTURE_2D, level, x, y, part.width, part.height, isGrey_ ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-void Texture::Reserve(int level, int width, int height) {
-    glTexImage2D(GL_TEXTURE_2D, level, grey_ ? GL_R8 : GL_RGBA8, width, height, 0, grey_ ? GL_RED : GL_RGBA,
-                 GL_UNSIGNED_BYTE, nullptr);
+void Texture::ReserveLevel(int level, int width, int height) {
+    glTexImage2D(GL_TEXTURE_2D, level, isGrey_ ? GL_R8 : GL_RGBA8, width, height, 0,
+                 isGrey_ ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
 void Texture::CreateHandle() {
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
-    samplingStale_ = true;
+    isSamplingStale_ = true;
     glBindTexture(GL_TEXTURE_2D, name);
-    Reserve(0, width_, height_);
-    stale_.clear();
-    if (!image_.rgba.empty()) stale_.push_back({0, 0, width_, height_});
+    ReserveLevel(0, width_, height_);
+    staleParts_.clear();
+    if (!image_.rgba.empty()) staleParts_.push_back({0, 0, width_, height_});
 }
 
-void Texture::UploadStale() {
+void Texture::UploadStaleParts() {
     glBindTexture(GL_TEXTURE_2D, handle_);
-    for (const Part& part : stale_) Upload(0, image_, part, part.x, part.y);
-    stale_.clear();
+    for (const Part& part : staleParts_) UploadPart(0, image_, part, part.x, part.y);
+    staleParts_.clear();
     if (filter_ != Filter::Smooth) return;
     // Makes the mipmaps on the CPU. `glGenerateMipmap` would make the software renderer compile shaders.
-    if (mipmaps_.empty()) MakeMipmaps();
-    for (int level = 1; const Picture& copy : mipmaps_) {
-        Reserve(level, copy.width, copy.height);
-        Upload(level++, copy, {0, 0, copy.width, copy.height}, 0, 0);
+    if (pendingMipmaps_.empty()) MakeMipmaps();
+    for (int level = 1; const Picture& mipmap : pendingMipmaps_) {
+        ReserveLevel(level, mipmap.width, mipmap.height);
+        UploadPart(level++, mipmap, {0, 0, mipmap.width, mipmap.height}, 0, 0);
     }
-    mipmaps_ = {};
+    pendingMipmaps_ = {};
 }
 
 unsigned Texture::Handle() {
     if (!Display::Current() || !width_) return 0;
     if (!handle_) CreateHandle();
-    if (!stale_.empty()) UploadStale();
+    if (!staleParts_.empty()) UploadStaleParts();
     return handle_;
 }
 
@@ -131,15 +133,15 @@ void Texture::Bind(int unit) {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
     unsigned name = Handle();
     glBindTexture(GL_TEXTURE_2D, name);
-    if (!name || !samplingStale_) return;
-    samplingStale_ = false;
-    int near = filter_ == Filter::Nearest ? GL_NEAREST : GL_LINEAR;
-    int edge = wrap_ == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+    if (!name || !isSamplingStale_) return;
+    isSamplingStale_ = false;
+    int magnifyFilter = filter_ == Filter::Nearest ? GL_NEAREST : GL_LINEAR;
+    int wrapMode = wrap_ == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnifyFilter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    filter_ == Filter::Smooth ? GL_LINEAR_MIPMAP_NEAREST : near);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+                    filter_ == Filter::Smooth ? GL_LINEAR_MIPMAP_NEAREST : magnifyFilter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrapMode);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrapMode);
 }
 
 } // namespace engine

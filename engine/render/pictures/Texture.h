@@ -32,7 +32,7 @@ class Texture : public Asset {
 
     // Uploads only the red channel, which takes a quarter of the memory. Call it before the first use, and
     // don't `Write` to such a texture.
-    void SetGrey() { grey_ = true; }
+    void SetGrey() { isGrey_ = true; }
 
     bool IsUploaded() const { return handle_ != 0; }
 
@@ -50,23 +50,23 @@ class Texture : public Asset {
   protected:
     int width_ = 0, height_ = 0;
     GraphicsName handle_;
-    bool samplingStale_ = true;
+    bool isSamplingStale_ = true;
 
   private:
     struct Part {
         int x, y, width, height;
     };
     void CreateHandle();
-    void Reserve(int level, int width, int height);
-    void Upload(int level, const Picture& from, const Part& part, int x, int y);
-    void UploadStale();
+    void ReserveLevel(int level, int width, int height);
+    void UploadPart(int level, const Picture& picture, const Part& part, int x, int y);
+    void UploadStaleParts();
 
-    bool grey_ = false;
+    bool isGrey_ = false;
     Picture image_;
-    std::vector<Picture> mipmaps_; // mipmaps that are yet to be uploaded
+    std::vector<Picture> pendingMipmaps_; // mipmaps that are yet to be uploaded
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
-    std::vector<Part> stale_; // changed since the last upload
+    std::vector<Part> staleParts_; // changed since the last upload
 };
 
 } // namespace engine

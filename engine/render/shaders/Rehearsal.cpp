@@ -19,30 +19,30 @@ namespace engine {
 
 namespace {
 
-VertexBuffer& Triangle(bool bends) {
-    static const auto make = [](bool follows) {
+VertexBuffer& TinyTriangle(bool isSkinned) {
+    static const auto makeMesh = [](bool hasBones) {
         Mesh mesh;
         mesh.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}};
         mesh.normals.assign(3, kUp);
         mesh.indices = {0, 1, 2};
-        if (follows) mesh.bones.resize(3);
+        if (hasBones) mesh.bones.resize(3);
         return mesh;
     };
-    static const Mesh still = make(false), bent = make(true);
-    return MeshBuffers::Of(bends ? bent : still).buffer;
+    static const Mesh stillMesh = makeMesh(false), skinnedMesh = makeMesh(true);
+    return MeshBuffers::Of(isSkinned ? skinnedMesh : stillMesh).buffer;
 }
 
-std::shared_ptr<Material> With(const Material& material, const char* value, float number) {
+std::shared_ptr<Material> CopyWithValue(const Material& material, const char* valueName, float number) {
     auto copy = std::make_shared<Material>(material);
-    copy->SetFloat(value, number);
+    copy->SetFloat(valueName, number);
     return copy;
 }
 
 } // namespace
 
-std::vector<Painter::Look> Painter::LooksOf(const SceneObject& thing) {
+std::vector<Painter::Look> Painter::LooksOf(const SceneObject& object) {
     std::vector<Look> looks;
-    for (const Ref<Renderer>& renderer : thing.AllBelow<Renderer>(true))
+    for (const Ref<Renderer>& renderer : object.AllBelow<Renderer>(true))
         for (const std::shared_ptr<Material>& material : renderer->SharedMaterials())
             if (material) looks.push_back({material, renderer->Moves()});
     return looks;
@@ -58,58 +58,61 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
     const auto environment = camera.Surroundings();
 
-    std::vector<Look> all;
-    std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> known;
+    std::vector<Look> distinctLooks;
+    std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> knownLooks;
     for (const Look& look : looks) {
         const Material& material = *look.material;
-        if (!known
-                 .emplace(material.Shader(), look.bends, material.CurrentLook().texture.texture != nullptr,
+        if (!knownLooks
+                 .emplace(material.Shader(), look.isSkinned,
+                          material.CurrentLook().texture.texture != nullptr,
                           material.blended || material.Tint().a < 1, material.doubleSided, material.onSurface)
                  .second)
             continue;
-        const Shaders::Kind kind = Shaders::Find(material.Shader());
-        all.push_back(
-            {kind == Shaders::Ghost ? With(*look.material, "_Alpha", 0.5f) : look.material, look.bends});
-        if (kind == Shaders::Lit && look.bends)
-            all.push_back({With(*look.material, "_alpha_amount", 0.5f), true});
+        const Shaders::Kind shaderKind = Shaders::Find(material.Shader());
+        distinctLooks.push_back(
+            {shaderKind == Shaders::Ghost ? CopyWithValue(*look.material, "_Alpha", 0.5f) : look.material,
+             look.isSkinned});
+        if (shaderKind == Shaders::Lit && look.isSkinned)
+            distinctLooks.push_back({CopyWithValue(*look.material, "_alpha_amount", 0.5f), true});
     }
     Sight sight = SightOf(camera);
-    const Matrix4 place = Placement(sight.eye, kIdentity, Vector3(1e-4f));
-    const std::vector<Matrix4> pose{place};
-    auto draw = [&](ShadowMap* shadows) {
+    const Matrix4 localToWorld = Placement(sight.eye, kIdentity, Vector3(1e-4f));
+    const std::vector<Matrix4> pose{localToWorld};
+    auto drawLooks = [&](ShadowMap* shadows) {
         DrawList list(sight);
-        for (const Look& look : all)
-            for (const bool wades : {false, true}) {
-                if (wades && (waters_.empty() || !look.bends)) continue;
-                const size_t first = list.Size();
-                list.Add(Triangle(look.bends), 0, 3, *look.material, place, 1, look.bends ? &pose : nullptr);
-                if (wades) list.Immerse(first, 0);
+        for (const Look& look : distinctLooks)
+            for (const bool isWading : {false, true}) {
+                if (isWading && (waters_.empty() || !look.isSkinned)) continue;
+                const size_t firstItem = list.Size();
+                list.Add(TinyTriangle(look.isSkinned), 0, 3, *look.material, localToWorld, 1,
+                         look.isSkinned ? &pose : nullptr);
+                if (isWading) list.Immerse(firstItem, 0);
             }
         Paint(list, *environment, shadows);
     };
     if (lastCamera_.shadows) {
         glBindFramebuffer(GL_FRAMEBUFFER, lastCamera_.shadows->Picture().Framebuffer());
         sight.ofSun = true;
-        draw(nullptr);
+        drawLooks(nullptr);
         sight.ofSun = false;
     }
-    auto drawInto = [&](RenderTexture& picture) {
-        glBindFramebuffer(GL_FRAMEBUFFER, picture.Framebuffer(SamplesOf(camera, picture)));
-        glViewport(0, 0, picture.Width(), picture.Height());
+    auto drawAllInto = [&](RenderTexture& texture) {
+        glBindFramebuffer(GL_FRAMEBUFFER, texture.Framebuffer(SamplesOf(camera, texture)));
+        glViewport(0, 0, texture.Width(), texture.Height());
         for (const bool magnified : {false, true}) {
             sight.magnified = magnified;
             sight.glows = !magnified;
-            draw(lastCamera_.shadows);
+            drawLooks(lastCamera_.shadows);
         }
     };
-    drawInto(target);
+    drawAllInto(target);
     if (camera.target) return target.Resolve();
     if (!AdaptsQuality()) return;
     // Does the same for the smaller picture that is drawn when the quality drops.
-    LowerQuality({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
+    LowerQuality({.scale = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
     Draw(camera);
-    drawInto(TargetOf(camera));
-    ScaleUp();
+    drawAllInto(TargetOf(camera));
+    ScaleUpToScreen();
     fineness_ = {};
 }
 

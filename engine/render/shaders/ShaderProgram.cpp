@@ -10,68 +10,70 @@
 
 namespace engine {
 
-ShaderProgram::ShaderProgram(std::string name, std::string vertex, std::string fragment)
-    : name_(std::move(name)), vertex_(std::move(vertex)), fragment_(std::move(fragment)) {}
+ShaderProgram::ShaderProgram(std::string name, std::string vertexSource, std::string fragmentSource)
+    : name_(std::move(name)), vertexSource_(std::move(vertexSource)),
+      fragmentSource_(std::move(fragmentSource)) {}
 
 ShaderProgram::~ShaderProgram() {
     if (program_) glDeleteProgram(program_);
 }
 
-void ShaderProgram::Build() {
+void ShaderProgram::Compile() {
     edition_ = ShaderFiles::Edition();
     unsigned program = glCreateProgram();
-    char log[2048] = "";
-    auto compile = [&](unsigned kind, const std::string& source) {
-        unsigned shader = glCreateShader(kind);
-        const std::string whole = ShaderFiles::Include(source);
+    char errorText[2048] = "";
+    auto compileShader = [&](unsigned shaderType, const std::string& source) {
+        unsigned shader = glCreateShader(shaderType);
+        const std::string fullSource = ShaderFiles::Include(source);
         // By default, textures are read with half the precision, which is slower in the software renderer.
-        const char* parts[] = {"#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n"
-                               "precision highp sampler2DShadow;\n",
-                               whole.c_str()};
-        glShaderSource(shader, 2, parts, nullptr);
+        const char* sources[] = {"#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n"
+                                 "precision highp sampler2DShadow;\n",
+                                 fullSource.c_str()};
+        glShaderSource(shader, 2, sources, nullptr);
         glCompileShader(shader);
-        int fine = 0;
-        glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
-        if (!fine) {
-            glGetShaderInfoLog(shader, sizeof(log), nullptr, log);
-            Log::Error("shader " + name_ + (kind == GL_VERTEX_SHADER ? " (vertices): " : " (fragments): ") +
-                       log);
+        int isCompiled = 0;
+        glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
+        if (!isCompiled) {
+            glGetShaderInfoLog(shader, sizeof(errorText), nullptr, errorText);
+            Log::Error("shader " + name_ +
+                       (shaderType == GL_VERTEX_SHADER ? " (vertices): " : " (fragments): ") + errorText);
         }
         glAttachShader(program, shader);
         glDeleteShader(shader); // deleted together with the program
-        return fine != 0;
+        return isCompiled != 0;
     };
-    bool fine = compile(GL_VERTEX_SHADER, vertex_);
-    fine = compile(GL_FRAGMENT_SHADER, fragment_) && fine;
-    if (fine) {
+    bool isWorking = compileShader(GL_VERTEX_SHADER, vertexSource_);
+    isWorking = compileShader(GL_FRAGMENT_SHADER, fragmentSource_) && isWorking;
+    if (isWorking) {
         glLinkProgram(program);
-        int linked = 0;
-        glGetProgramiv(program, GL_LINK_STATUS, &linked);
-        if (!linked) {
-            glGetProgramInfoLog(program, sizeof(log), nullptr, log);
-            Log::Error("shader " + name_ + ": " + log);
+        int isLinked = 0;
+        glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+        if (!isLinked) {
+            glGetProgramInfoLog(program, sizeof(errorText), nullptr, errorText);
+            Log::Error("shader " + name_ + ": " + errorText);
         }
-        fine = linked;
+        isWorking = isLinked;
     }
-    if (!fine && program_ && !broken_) return glDeleteProgram(program); // keeps the last one that worked
+    // Keeps the last program that worked.
+    if (!isWorking && program_ && !isBroken_) return glDeleteProgram(program);
     if (program_) glDeleteProgram(program_);
-    broken_ = !fine;
+    isBroken_ = !isWorking;
     program_ = program;
     locations_.clear();
 }
 
 void ShaderProgram::Use() {
-    if (!program_ || edition_ != ShaderFiles::Edition()) Build();
-    glUseProgram(broken_ ? 0 : program_);
+    if (!program_ || edition_ != ShaderFiles::Edition()) Compile();
+    glUseProgram(isBroken_ ? 0 : program_);
 }
 
 int ShaderProgram::Location(std::string_view name) {
-    if (broken_) return -1;
-    for (const auto& [known, location] : locations_)
-        if (known == name) return location;
-    std::string copy(name);
-    int location = glGetUniformLocation(program_, copy.c_str());
-    locations_.emplace_back(std::move(copy), location);
+    if (isBroken_) return -1;
+    for (const auto& [knownName, location] : locations_)
+        if (knownName == name) return location;
+    std::string nameCopy(name);
+    int location = glGetUniformLocation(program_, nameCopy.c_str());
+    locations_.emplace_back(std::move(nameCopy), location);
     return location;
 }
 

@@ -21,7 +21,7 @@ class ShaderProgram {
   public:
     // The shaders are GLSL ES 3.00 without the version line, and may include files of this folder. They are
     // compiled on first use. Errors are logged with `name`.
-    ShaderProgram(std::string name, std::string vertex, std::string fragment);
+    ShaderProgram(std::string name, std::string vertexSource, std::string fragmentSource);
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
@@ -41,12 +41,12 @@ class ShaderProgram {
 
   private:
     int Location(std::string_view name);
-    void Build();
+    void Compile();
 
-    std::string name_, vertex_, fragment_;
+    std::string name_, vertexSource_, fragmentSource_;
     GraphicsName program_;
     int edition_ = 0; // of the files that it was compiled from
-    bool broken_ = false;
+    bool isBroken_ = false;
     std::vector<std::pair<std::string, int>> locations_;
 };
 

@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 // The names of the kinds, in the order of `Shaders::Kind`, and then other names for them.
-constexpr std::pair<const char*, Shaders::Kind> kNames[] = {
+constexpr std::pair<const char*, Shaders::Kind> kShaderNames[] = {
     {"Lit", Shaders::Lit},          {"Grass", Shaders::Grass},       {"Unlit", Shaders::Unlit},
     {"Water", Shaders::Water},      {"Mirrored", Shaders::Mirrored}, {"Sky", Shaders::Sky},
     {"Ghost", Shaders::Ghost},      {"Additive", Shaders::Additive}, {"Shadow", Shaders::Shadow},
@@ -20,12 +20,13 @@ constexpr std::pair<const char*, Shaders::Kind> kNames[] = {
 } // namespace
 
 bool Shaders::Exists(std::string_view name) {
-    return std::ranges::any_of(kNames, [name](const auto& known) { return name == known.first; });
+    return std::ranges::any_of(kShaderNames,
+                               [name](const auto& namedKind) { return name == namedKind.first; });
 }
 
 Shaders::Kind Shaders::Find(std::string_view name) {
-    for (const auto& [known, kind] : kNames)
-        if (name == known) return kind;
+    for (const auto& [shaderName, kind] : kShaderNames)
+        if (name == shaderName) return kind;
     return Lit;
 }
 
@@ -36,24 +37,24 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
 
     static const char* const kKindDefines[] = {"LIT", "LIT",   "UNLIT",    "WATER", "LIT",
                                                "SKY", "GHOST", "ADDITIVE", "DEPTH", "LIT"};
-    std::string head = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
-                       std::to_string(kMostJoints) + "\n";
-    if (kind == Mirrored) head += "#define WAVERING\n";
-    if (kind == Glossy) head += "#define GLOSSY\n";
-    if (variant & Bones) head += "#define BONES\n";
-    if (variant & Textured) head += "#define TEXTURED\n";
-    if (variant & Dissolving) head += "#define DISSOLVING\n";
-    if (variant & Shadowed) head += "#define SHADOWED\n";
-    if (variant & Soft) head += "#define SOFT\n";
-    if (variant & Rough) head += "#define ROUGH\n";
-    if (variant & Wading) head += "#define WADING\n";
-    if (variant & Plain) head += "#define PLAIN\n";
-    if (variant & Glinting) head += "#define GLINTING\n";
-    if (variant & Baked) head += "#define BAKED\n";
+    std::string defines = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
+                          std::to_string(kMostJoints) + "\n";
+    if (kind == Mirrored) defines += "#define WAVERING\n";
+    if (kind == Glossy) defines += "#define GLOSSY\n";
+    if (variant & Bones) defines += "#define BONES\n";
+    if (variant & Textured) defines += "#define TEXTURED\n";
+    if (variant & Dissolving) defines += "#define DISSOLVING\n";
+    if (variant & Shadowed) defines += "#define SHADOWED\n";
+    if (variant & Soft) defines += "#define SOFT\n";
+    if (variant & Rough) defines += "#define ROUGH\n";
+    if (variant & Wading) defines += "#define WADING\n";
+    if (variant & Plain) defines += "#define PLAIN\n";
+    if (variant & Glinting) defines += "#define GLINTING\n";
+    if (variant & Baked) defines += "#define BAKED\n";
     const std::string file = kind == Shadow ? "shadow" : "scene";
-    program =
-        std::make_unique<ShaderProgram>(kNames[kind].first, head + "#include \"" + file + ".vert.glsl\"\n",
-                                        head + "#include \"" + file + ".frag.glsl\"\n");
+    program = std::make_unique<ShaderProgram>(kShaderNames[kind].first,
+                                              defines + "#include \"" + file + ".vert.glsl\"\n",
+                                              defines + "#include \"" + file + ".frag.glsl\"\n");
     return *program;
 }
 
