@@ -26,8 +26,9 @@ float Extras::Number(std::string_view name, float fallback) const {
 }
 
 Color Extras::ColorOf(std::string_view name, Color fallback) const {
-    ParseColor(Text(name).c_str(), fallback);
-    return fallback;
+    Color color = fallback;
+    ParseColor(Text(name).c_str(), color);
+    return color;
 }
 
 } // namespace engine

@@ -75,8 +75,8 @@ unsigned ListPainter::VariantOf(const Item& item) const {
 const LightMap* ListPainter::LightMapOf(const Item& item) const {
     const bool hasLightMap = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
     if (!hasLightMap || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy)) return nullptr;
-    const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
-    return map.color ? &map : nullptr;
+    const LightMap& lightMap = LightMaps()[static_cast<size_t>(item.lightMap)];
+    return lightMap.color ? &lightMap : nullptr;
 }
 
 void ListPainter::UseProgram(ShaderProgram& program) {
@@ -155,11 +155,11 @@ void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     program_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
     if (item.isWading) program_->Set("waterLevel", item.waterLevel);
     if (variant & Shaders::Baked) {
-        const LightMap& map = *LightMapOf(item);
-        program_->Set("lightMap", *map.color, 3);
-        program_->Set("lightDirections", map.direction ? *map.direction : *map.color, 4);
-        program_->Set("shadowMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
-        program_->Set("hasDirections", map.direction ? 1.0f : 0.0f);
+        const LightMap& lightMap = *LightMapOf(item);
+        program_->Set("lightMap", *lightMap.color, 3);
+        program_->Set("lightDirections", lightMap.direction ? *lightMap.direction : *lightMap.color, 4);
+        program_->Set("shadowMask", lightMap.shadowMask ? *lightMap.shadowMask : *Texture::White(), 5);
+        program_->Set("hasDirections", lightMap.direction ? 1.0f : 0.0f);
         program_->Set("lightMapPlace", item.lightMapPlace);
     }
     if (variant & Shaders::Dissolving) {

@@ -9,7 +9,7 @@ namespace {
 // The steps of quality, from the finest to the coarsest.
 constexpr std::array<Pace::Fineness, 5> kSteps{
     {{1, true}, {1, false}, {0.88f, false}, {0.77f, false}, {0.67f, false}}};
-constexpr size_t kFramesPerMeasurement = 24; // the result is the median of their times
+constexpr size_t kFramesPerMeasurement = 24;    // the result is the median of their times
 constexpr double kMaxMilliseconds = 14.5;       // for drawing; the game needs the rest of a 60th of a second
 constexpr double kComfortableMilliseconds = 12; // a finer step is tried if frames will probably take less
 constexpr double kSmoothFactor = 1.7; // drawing with smooth edges takes at least this many times as long
@@ -46,14 +46,14 @@ void Pace::AddFrame(bool isSmooth, double milliseconds) {
         ++view.step;
         // The finer step was too slow. Waits longer before the next attempt, because players would notice the
         // quality going up and down.
-        if (view.isLastStepFiner) view.patience = std::min(view.patience * 4, kMaxPatience);
-        view.isLastStepFiner = false;
+        if (view.wasLastChangeFiner) view.patience = std::min(view.patience * 4, kMaxPatience);
+        view.wasLastChangeFiner = false;
         view.fastMeasurements = 0;
     } else if (view.step > finestStep &&
                view.medianMilliseconds * SlowdownByFinerStep(view.step) < kComfortableMilliseconds) {
         if (++view.fastMeasurements < view.patience) return;
         --view.step;
-        view.isLastStepFiner = true;
+        view.wasLastChangeFiner = true;
         view.fastMeasurements = 0;
     } else {
         view.fastMeasurements = 0;

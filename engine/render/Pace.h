@@ -21,11 +21,11 @@ class Pace {
 
   private:
     struct View {
-        int step = 0;                  // 0 is the finest
-        double medianMilliseconds = 0; // of the last measurement; 0 before the first one
-        int fastMeasurements = 0;      // measurements in a row that would have allowed the next finer step
-        int patience = 4;              // the finer step is tried when `fastMeasurements` reaches this
-        bool isLastStepFiner = false;  // whether the last change was to a finer step
+        int step = 0;                    // 0 is the finest
+        double medianMilliseconds = 0;   // of the last measurement; 0 before the first one
+        int fastMeasurements = 0;        // measurements in a row that would have allowed the next finer step
+        int patience = 4;                // the finer step is tried when `fastMeasurements` reaches this
+        bool wasLastChangeFiner = false; // whether the last change was to a finer step
         std::vector<double> frameTimes;
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because

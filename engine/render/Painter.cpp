@@ -33,11 +33,11 @@ constexpr Painter::Quality kQualities[] = {
     {2048, 1, 1920, 1, false},
     {2048, 1, 0, 4, true},
 };
-constexpr float kMinRadiusPixels = 0.7f; // radius on the screen; smaller things would only flicker
+constexpr float kMinRadiusPixels = 0.7f; // smaller things would only flicker
 // Reflections in water change to the animal's coarse mesh at this fraction of the usual distance, because
 // ripples hide the details.
 constexpr float kReflectionRange = 0.12f;
-constexpr int kFramesUntilStill = 30; // frames without movement after which an object counts as still
+constexpr int kFramesUntilStill = 30; // after so many without movement, an object counts as still
 constexpr int kMaxNewObjects = 8; // if more appear in one frame, they are scenery and count as still at once
 
 // A sphere around the camera, for skies that have a material but no mesh.
@@ -66,7 +66,7 @@ bool AnyWantsSmoothEdges(const std::vector<Ref<Camera>>& cameras) {
                                [](const Ref<Camera>& camera) { return camera && camera->samples > 1; });
 }
 
-double SecondsNow() { // seconds
+double SecondsNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 

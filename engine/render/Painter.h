@@ -86,8 +86,7 @@ class Painter {
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
-    std::vector<Ref<Camera>>
-        lastScreenCameras_; // the cameras that drew to the screen in the last drawn frame
+    std::vector<Ref<Camera>> lastScreenCameras_; // drew to the screen in the last drawn frame
     std::vector<Renderer*> renderers_;
     std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;

@@ -15,7 +15,7 @@ std::shared_ptr<Material> Renderer::OwnMaterial(size_t index) {
     if (materials.empty()) return nullptr;
     index = std::min(index, materials.size() - 1);
     ownMaterials_.resize(materials.size());
-    // `own_` may be outdated: another material has been set, or the object has been copied.
+    // `ownMaterials_` may be outdated: another material has been set, or the object has been copied.
     if (materials[index] && ownMaterials_[index] != materials[index])
         ownMaterials_[index] = materials[index] = std::make_shared<Material>(*materials[index]);
     return materials[index];

@@ -6,11 +6,11 @@ using engine::Pace;
 
 namespace {
 
-// A simulated machine that needs `smooth` milliseconds for a view with smooth edges, and `plain` without.
+// A simulated machine, and how long it draws a view with smooth edges and one without.
 struct Machine {
     double smoothMilliseconds, plainMilliseconds;
     Pace pace;
-    int changes = 0;
+    int qualityChanges = 0;
 
     Pace::Fineness Draw(bool isSmooth, int frames) {
         Pace::Fineness fineness = pace.FinenessOf(isSmooth);
@@ -21,7 +21,7 @@ struct Machine {
             if (i % 40 == 7) milliseconds += 60; // another program is using the processor
             pace.AddFrame(isSmooth, milliseconds);
             const Pace::Fineness newFineness = pace.FinenessOf(isSmooth);
-            changes +=
+            qualityChanges +=
                 newFineness.scale != fineness.scale || newFineness.hasSmoothEdges != fineness.hasSmoothEdges;
             fineness = newFineness;
         }
@@ -37,7 +37,7 @@ TEST(Pace, AMachineThatKeepsUpDrawsAtFullQuality) {
             EXPECT_TRUE(fineness.hasSmoothEdges || !isSmooth);
             EXPECT_EQ(fineness.scale, 1);
         }
-    EXPECT_EQ(quickMachine.changes, 0);
+    EXPECT_EQ(quickMachine.qualityChanges, 0);
 }
 
 TEST(Pace, ASlowMachineLosesNoMoreQualityThanNeededAndKeepsItSteady) {
@@ -45,9 +45,9 @@ TEST(Pace, ASlowMachineLosesNoMoreQualityThanNeededAndKeepsItSteady) {
     EXPECT_EQ(slowMachine.Draw(false, 3000).scale, 0.88f);
     EXPECT_FALSE(slowMachine.pace.FinenessOf(true).hasSmoothEdges) << "even before the scope has been opened";
     EXPECT_EQ(slowMachine.Draw(true, 3000).scale, 0.88f);
-    EXPECT_EQ(slowMachine.changes, 2);
+    EXPECT_EQ(slowMachine.qualityChanges, 2);
     slowMachine.Draw(true, 10'000);
-    EXPECT_EQ(slowMachine.changes, 2);
+    EXPECT_EQ(slowMachine.qualityChanges, 2);
 }
 
 TEST(Pace, AMachineThatWasBusyReturnsToFullQuality) {

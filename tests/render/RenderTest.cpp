@@ -114,11 +114,11 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     EXPECT_LT(brightness(Draw()), openBrightness * 99 / 100);
 
     // A decal stays at its place on the animal when the animal moves.
-    auto red = std::make_shared<Material>("Unlit");
-    red->SetTint({1, 0, 0, 1});
+    auto redMaterial = std::make_shared<Material>("Unlit");
+    redMaterial->SetTint({1, 0, 0, 1});
     DecalBox box{{1, 0.9f, 0.1f}, LookRotation({-1, 0, 0}), 0.05f, 1.5f, 0, 0};
     auto body = hound->FirstBelow<SkinnedMeshRenderer>();
-    ASSERT_TRUE(StickDecal(*body, box, red));
+    ASSERT_TRUE(StickDecal(*body, box, redMaterial));
     hound->transform->SetPosition({0, 0.2f, 0});
     Vector3 decalPoint = camera->WorldToScreen({0.22f, 1.1f, 0.1f});
     EXPECT_EQ(ColorAt(Draw(), static_cast<int>(decalPoint.x), static_cast<int>(decalPoint.y)), "FF0000");
@@ -204,9 +204,9 @@ TEST_F(RenderTest, WaterDoesNotGlitterWhenCloudsHideTheSun) {
     pond->transform->SetEulerAngles({90, 0, 0});
     camera->transform->SetPosition({0, 2, 0});
     const auto drawWith = [&](float waves) {
-        auto water = std::make_shared<Material>("Water");
-        water->SetFloat("_Waves", waves);
-        pond->SetMaterial(water);
+        auto waterMaterial = std::make_shared<Material>("Water");
+        waterMaterial->SetFloat("_Waves", waves);
+        pond->SetMaterial(waterMaterial);
         Time::scale = 0;
         return Draw().rgba;
     };
@@ -319,12 +319,12 @@ TEST_F(RenderTest, ATextureThatIsShownSmallIsAveraged) {
 }
 
 TEST_F(RenderTest, ASkyMaterialFillsWhatNothingCovers) {
-    auto sky = std::make_shared<Material>("Sky");
+    auto skyMaterial = std::make_shared<Material>("Sky");
     Picture skyPicture(1, 64, {0, 0, 1, 1}); // blue above, red below
     for (int y = 0; y < 32; ++y) skyPicture.At(0, y)[0] = 255, skyPicture.At(0, y)[2] = 0;
-    sky->SetTexture("_MainTex", std::make_shared<Texture>(skyPicture));
+    skyMaterial->SetTexture("_MainTex", std::make_shared<Texture>(skyPicture));
     Environment::Current()->fog = Fog::None;
-    Environment::Current()->skyMaterial = sky;
+    Environment::Current()->skyMaterial = skyMaterial;
     Card({0, 0, 900}, 100, "#00FF00");
     Picture drawnPicture = Draw();
     EXPECT_EQ(ColorAt(drawnPicture, 20, 150), "0000FF");
@@ -453,15 +453,15 @@ TEST_F(RenderTest, AHoleOpensOnlyWhatHidesItsPoint) {
 }
 
 // Returns the model file with a part of its JSON replaced.
-std::string ReplaceInModel(std::string model, const std::string& from, const std::string& to) {
-    size_t position = model.find(from);
-    EXPECT_NE(position, std::string::npos) << from;
-    model.replace(position, from.size(), to);
-    for (size_t lengthPosition : {8, 12}) { // positions of the file's length and of the JSON's
-        uint32_t bytes = 0;
-        std::memcpy(&bytes, &model[lengthPosition], 4);
-        bytes += static_cast<uint32_t>(to.size() - from.size());
-        std::memcpy(&model[lengthPosition], &bytes, 4);
+std::string ReplaceInModel(std::string model, const std::string& oldText, const std::string& newText) {
+    size_t position = model.find(oldText);
+    EXPECT_NE(position, std::string::npos) << oldText;
+    model.replace(position, oldText.size(), newText);
+    for (size_t lengthPosition : {8, 12}) { // of the file and of the JSON
+        uint32_t length = 0;
+        std::memcpy(&length, &model[lengthPosition], 4);
+        length += static_cast<uint32_t>(newText.size() - oldText.size());
+        std::memcpy(&model[lengthPosition], &length, 4);
     }
     return model;
 }
@@ -469,10 +469,10 @@ std::string ReplaceInModel(std::string model, const std::string& from, const std
 TEST(Cameras, ConvertPositionsBeforeAnythingIsDrawn) {
     Runtime runtime;
     Screen::Resized(640, 360);
-    Vector3 middle = Create("Eye")->Add<Camera>()->WorldToScreen({0, 0, 5});
+    Vector3 screenCentre = Create("Eye")->Add<Camera>()->WorldToScreen({0, 0, 5});
     Screen::Resized(1280, 720);
-    EXPECT_NEAR(middle.x, 320, 0.1f);
-    EXPECT_NEAR(middle.y, 180, 0.1f);
+    EXPECT_NEAR(screenCentre.x, 320, 0.1f);
+    EXPECT_NEAR(screenCentre.y, 180, 0.1f);
 }
 
 TEST(Pictures, AreUnchangedByPacking) {

@@ -19,7 +19,7 @@ void ParticleSystem::ForEachSystem(F&& action) {
 void ParticleSystem::Play() {
     ForEachSystem([](ParticleSystem& system) {
         if (system.state_ == State::Stopped) {
-            system.elapsed_ = system.dueParticles_ = 0;
+            system.elapsedSeconds_ = system.dueParticles_ = 0;
             system.isBurstDone_ = false;
         }
         system.state_ = State::Playing;
@@ -48,7 +48,7 @@ void ParticleSystem::OnEnabled() {
     static uint32_t systemCount = 0;
     if (!randomState_) randomState_ = ++systemCount * 2654435761u | 1;
     if (!playOnEnabled) return;
-    elapsed_ = dueParticles_ = 0;
+    elapsedSeconds_ = dueParticles_ = 0;
     isBurstDone_ = false;
     state_ = State::Playing;
 }
@@ -131,14 +131,14 @@ void ParticleSystem::Advance(float dt) {
     std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.lifetime; });
     if (state_ != State::Playing) return;
 
-    elapsed_ += dt;
-    if (elapsed_ < startDelay) return;
+    elapsedSeconds_ += dt;
+    if (elapsedSeconds_ < startDelay) return;
     if (!isBurstDone_) Emit(burst);
     isBurstDone_ = true;
     for (dueParticles_ += rate * dt; dueParticles_ >= 1; --dueParticles_) AddParticle();
-    if (elapsed_ < startDelay + seconds) return;
+    if (elapsedSeconds_ < startDelay + seconds) return;
     if (loops) {
-        elapsed_ = startDelay + std::fmod(elapsed_ - startDelay, std::max(seconds, 1e-3f));
+        elapsedSeconds_ = startDelay + std::fmod(elapsedSeconds_ - startDelay, std::max(seconds, 1e-3f));
         isBurstDone_ = false;
     } else {
         state_ = State::Stopped;

@@ -77,7 +77,7 @@ class ParticleSystem : public Renderer {
 
     State state_ = State::Stopped;
     // Seconds since the start, and the fraction of a particle that is left over for the next frame.
-    float elapsed_ = 0, dueParticles_ = 0;
+    float elapsedSeconds_ = 0, dueParticles_ = 0;
     bool isBurstDone_ = false;
     uint32_t randomState_ = 0;
     std::vector<Particle> particles_;

@@ -12,8 +12,8 @@ namespace engine {
 REGISTER_COMPONENT(Flock)
 
 namespace {
-constexpr float kSoundSpeed = 340;                                          // metres per second
-constexpr float kFrightSeconds = 12, kFleeSeconds = 5, kReturnSeconds = 20; // seconds
+constexpr float kSoundSpeed = 340; // metres per second
+constexpr float kFrightSeconds = 12, kFleeSeconds = 5, kReturnSeconds = 20;
 constexpr float kFleeDistance = 75, kFleeHeight = 30; // metres that a frightened bird flies away and up
 
 // Returns a random number from 0 to 1, which is the same in every frame. Each bird has several: for its
@@ -36,17 +36,17 @@ Flock::Flock() {
     materials = {birdMaterial};
 }
 
-void Flock::Startle(Vector3 noise) {
+void Flock::Startle(Vector3 noisePosition) {
     for (const Ref<Flock>& flock : World::Current().FindAll<Flock>()) {
-        Vector3 fromSound = flock->transform->Position() - noise;
+        Vector3 fromSound = flock->transform->Position() - noisePosition;
         flock->startleTime_ = Time::time + glm::length(fromSound) / kSoundSpeed;
         if (flock->fear_ == 0) flock->fleeDirection_ = Normalized({fromSound.x, 0, fromSound.z});
     }
 }
 
 void Flock::OnLateUpdate() {
-    double secondsStartled = Time::time - startleTime_;
-    bool isFleeing = secondsStartled >= 0 && secondsStartled < kFrightSeconds;
+    double secondsSinceStartle = Time::time - startleTime_;
+    bool isFleeing = secondsSinceStartle >= 0 && secondsSinceStartle < kFrightSeconds;
     fear_ = std::clamp(fear_ + Time::dt / (isFleeing ? kFleeSeconds : -kReturnSeconds), 0.0f, 1.0f);
     circledAngle_ += Time::dt * speed / std::max(radius, 1.0f);
 }

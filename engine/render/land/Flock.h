@@ -19,7 +19,7 @@ class Flock : public Renderer {
     Color color{0.16f, 0.2f, 0.25f, 1};
 
     // Scatters all flocks. The sound takes longer to reach distant ones.
-    static void Startle(Vector3 noise);
+    static void Startle(Vector3 noisePosition);
 
     void OnLateUpdate() override;
     Bounds WorldBounds() const override;

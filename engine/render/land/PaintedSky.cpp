@@ -25,7 +25,7 @@ PaintedSky::PaintedSky(SceneObject& sky) {
         return;
     const Mesh& mesh = *renderer->mesh;
     Vector3 directionSum(0), colorSum(0);
-    float haloTriangles = 0;
+    float haloTriangleCount = 0;
     // Whether the triangles of the halo have ended. Faint ones further on in the mesh are northern lights or
     // reflections.
     bool isHaloOver = false;
@@ -33,11 +33,11 @@ PaintedSky::PaintedSky(SceneObject& sky) {
         Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                 c = mesh.positions[mesh.indices[i + 2]];
         Color color = mesh.colors[mesh.indices[i]];
-        isHaloOver |= haloTriangles > 0 && color.a >= kMaxHaloAlpha;
+        isHaloOver |= haloTriangleCount > 0 && color.a >= kMaxHaloAlpha;
         if (color.a < kMaxHaloAlpha && !isHaloOver) {
             directionSum += Normalized(a + b + c);
             colorSum += Vector3(color.r, color.g, color.b);
-            ++haloTriangles;
+            ++haloTriangleCount;
         }
         if (color.a < 1) continue;
         for (size_t band = 0; band < bands.size(); ++band) {
@@ -47,9 +47,9 @@ PaintedSky::PaintedSky(SceneObject& sky) {
                 bands[band] = {color.r, color.g, color.b, 1};
         }
     }
-    if (haloTriangles == 0) return;
+    if (haloTriangleCount == 0) return;
     toDisc = sky.transform->Rotation() * Normalized(directionSum);
-    glow = colorSum / haloTriangles;
+    glow = colorSum / haloTriangleCount;
 }
 
 } // namespace engine

@@ -45,10 +45,10 @@ bool StillWater::IsSeen(const Sight& sight) const {
            sight.Sees(water_->WorldBounds());
 }
 
-void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
+void StillWater::Immerse(DrawList& list, size_t firstItem, const Bounds& bounds) const {
     const float waterLevel = WaterLevel();
     if (bounds.min.y < waterLevel && bounds.max.y > waterLevel && HeightAt(*water_, bounds.Centre()))
-        list.Immerse(first, waterLevel);
+        list.Immerse(firstItem, waterLevel);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {

@@ -19,9 +19,9 @@ class StillWater : public Component {
 
     // ---- Called by the painter ----
     bool IsSeen(const Sight& sight) const;
-    // If a renderer with these bounds stands in the water, cuts its items off at the surface. `first` is the
-    // index of its first item; the others follow.
-    void Immerse(DrawList& list, size_t first, const Bounds& bounds) const;
+    // If a renderer with these bounds stands in the water, cuts its items off at the surface. `firstItem` is
+    // the index of its first item; the others follow.
+    void Immerse(DrawList& list, size_t firstItem, const Bounds& bounds) const;
     // Adds the renderer's reflection, if it is visible in the water.
     void Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const;
 

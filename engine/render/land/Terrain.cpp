@@ -71,25 +71,25 @@ std::shared_ptr<Mesh> TerrainData::ToMesh(int columns, int rows, bool hasHoles) 
     return mesh;
 }
 
-Picture TerrainData::ToPicture(int pixels) const {
-    Picture picture(pixels, pixels);
-    for (int y = 0; y < pixels; ++y)
-        for (int x = 0; x < pixels; ++x) {
-            const Color color = Earth((static_cast<float>(x) + 0.5f) / static_cast<float>(pixels),
-                                      (static_cast<float>(y) + 0.5f) / static_cast<float>(pixels));
+Picture TerrainData::ToPicture(int pixelsPerSide) const {
+    Picture picture(pixelsPerSide, pixelsPerSide);
+    for (int y = 0; y < pixelsPerSide; ++y)
+        for (int x = 0; x < pixelsPerSide; ++x) {
+            const Color color = Earth((static_cast<float>(x) + 0.5f) / static_cast<float>(pixelsPerSide),
+                                      (static_cast<float>(y) + 0.5f) / static_cast<float>(pixelsPerSide));
             const float channels[] = {color.r, color.g, color.b, color.a};
             for (int i = 0; i < 4; ++i) picture.At(x, y)[i] = static_cast<uint8_t>(channels[i] * 255 + 0.5f);
         }
     return picture;
 }
 
-Picture TerrainData::ToNormals(int pixels) const {
-    Picture picture(pixels, pixels, {0, 0, 0, 1});
-    for (int y = 0; y < pixels; ++y)
-        for (int x = 0; x < pixels; ++x) {
+Picture TerrainData::ToNormals(int pixelsPerSide) const {
+    Picture picture(pixelsPerSide, pixelsPerSide, {0, 0, 0, 1});
+    for (int y = 0; y < pixelsPerSide; ++y)
+        for (int x = 0; x < pixelsPerSide; ++x) {
             const Vector3 normal =
-                NormalAt(*this, (static_cast<float>(x) + 0.5f) / static_cast<float>(pixels),
-                         (static_cast<float>(y) + 0.5f) / static_cast<float>(pixels));
+                NormalAt(*this, (static_cast<float>(x) + 0.5f) / static_cast<float>(pixelsPerSide),
+                         (static_cast<float>(y) + 0.5f) / static_cast<float>(pixelsPerSide));
             const float channels[] = {normal.x, normal.z, normal.y};
             for (int i = 0; i < 3; ++i)
                 picture.At(x, y)[i] = static_cast<uint8_t>((channels[i] * 0.5f + 0.5f) * 255 + 0.5f);

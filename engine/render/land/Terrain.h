@@ -36,8 +36,8 @@ class TerrainData : public DataObject {
     // Returns a mesh with this number of points in each direction. `hasHoles`: leaves out the triangles in
     // holes.
     std::shared_ptr<Mesh> ToMesh(int columns, int rows, bool hasHoles) const;
-    Picture ToPicture(int pixels) const; // the soil, seen from above
-    Picture ToNormals(int pixels) const; // a normal map
+    Picture ToPicture(int pixelsPerSide) const; // the soil, seen from above
+    Picture ToNormals(int pixelsPerSide) const; // a normal map
     REFLECT(TerrainData, void, size, points, heights, kinds, earth, details)
 };
 

@@ -32,16 +32,16 @@ void WaterRings::OnLateUpdate() {
     for (Ring& ring : rings_) ring.age += Time::dt;
     std::erase_if(rings_, [this](const Ring& ring) { return ring.age >= seconds; });
     for (const Renderer* renderer : Painter::Current().Renderers())
-        if (renderer->Moves() && renderer->WasSeen()) AddRings(*renderer);
+        if (renderer->Moves() && renderer->WasSeen()) AddRingIfDue(*renderer);
 }
 
-void WaterRings::AddRings(const Renderer& swimmer) {
+void WaterRings::AddRingIfDue(const Renderer& swimmer) {
     const Ref<MeshRenderer> water = Get<MeshRenderer>();
     if (!water) return;
     const Bounds bodyBounds = swimmer.WorldBounds();
-    const std::optional<float> level = HeightAt(*water, bodyBounds.Centre());
-    if (!level || bodyBounds.min.y > *level || bodyBounds.max.y < *level) return;
-    const Vector3 centre(bodyBounds.Centre().x, *level, bodyBounds.Centre().z);
+    const std::optional<float> waterLevel = HeightAt(*water, bodyBounds.Centre());
+    if (!waterLevel || bodyBounds.min.y > *waterLevel || bodyBounds.max.y < *waterLevel) return;
+    const Vector3 centre(bodyBounds.Centre().x, *waterLevel, bodyBounds.Centre().z);
     const float initialRadius = std::min(bodyBounds.Size().x, bodyBounds.Size().z) * 0.4f;
     auto lastRing = std::find_if(rings_.rbegin(), rings_.rend(),
                                  [&](const Ring& ring) { return ring.swimmer == &swimmer; });

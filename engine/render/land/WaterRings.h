@@ -25,9 +25,9 @@ class WaterRings : public Renderer {
     struct Ring {
         const Renderer* swimmer;
         Vector3 centre;
-        float initialRadius, age; // initial radius in metres; seconds
+        float initialRadius, age; // metres; seconds
     };
-    void AddRings(const Renderer& swimmer);
+    void AddRingIfDue(const Renderer& swimmer);
     float RadiusOf(const Ring& ring) const { return ring.initialRadius + ring.age * speed; }
 
     std::vector<Ring> rings_; // the oldest first

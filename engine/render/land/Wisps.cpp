@@ -56,8 +56,8 @@ void Wisps::Draw(DrawList& list) {
     // Builds them in the first frame, while the ground is loading. Later, that would delay a frame.
     if (!buffers_ || !buffers_->buffer.Exists()) BuildStrokes();
     if (!list.sight.magnified) return;
-    const Color& light = Environment::Current()->sky; // the strokes are fainter at night
-    SharedMaterial()->SetTint({1, 1, 1, 0.75f * (light.r + light.g + light.b) / 3});
+    const Color& skyLight = Environment::Current()->sky; // the strokes are fainter at night
+    SharedMaterial()->SetTint({1, 1, 1, 0.75f * (skyLight.r + skyLight.g + skyLight.b) / 3});
     list.Add(buffers_->buffer, 0, indexCount_, *SharedMaterial(), Matrix4(1), 0);
 }
 

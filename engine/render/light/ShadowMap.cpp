@@ -28,14 +28,15 @@ ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
                                                corner & 4 ? bounds.max.z : bounds.min.z, 1);
         clipBounds.Add(Vector3(clipPoint) / std::max(clipPoint.w, 0.01f));
     }
-    auto pixel = [](float clip, int size, int margin) {
-        return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0,
-                          size);
+    auto pixelAt = [](float clipCoordinate, int mapSize, int margin) {
+        return std::clamp(static_cast<int>((clipCoordinate * 0.5f + 0.5f) * static_cast<float>(mapSize)) +
+                              margin,
+                          0, mapSize);
     };
-    return {pixel(clipBounds.min.x, currentBox_->plan.width, -2),
-            pixel(clipBounds.min.y, currentBox_->plan.height, -2),
-            pixel(clipBounds.max.x, currentBox_->plan.width, 3),
-            pixel(clipBounds.max.y, currentBox_->plan.height, 3)};
+    return {pixelAt(clipBounds.min.x, currentBox_->plan.width, -2),
+            pixelAt(clipBounds.min.y, currentBox_->plan.height, -2),
+            pixelAt(clipBounds.max.x, currentBox_->plan.width, 3),
+            pixelAt(clipBounds.max.y, currentBox_->plan.height, 3)};
 }
 
 void ShadowMap::CopyStillMap(const Area& area) {
@@ -124,7 +125,7 @@ static bool PlanScopeBox(const Camera& camera, const Environment& environment, i
     return true;
 }
 
-// Returns the distance of the nearest animal in view, or `before` if there is none.
+// Returns the distance of the nearest animal in view, or `fallback` if there is none.
 static float DistanceToAnimal(const Camera& camera, const std::vector<Renderer*>& movingRenderers,
                               float fallback) {
     Sight sight;
@@ -159,7 +160,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
 
     currentBox_->stillMap.Resize(plan.width, plan.height);
     currentBox_->combinedMap.Resize(plan.width, plan.height);
-    bool isNew = !currentBox_->stillMap.Exists() || !currentBox_->combinedMap.Exists();
+    bool areMapsNew = !currentBox_->stillMap.Exists() || !currentBox_->combinedMap.Exists();
 
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
@@ -179,7 +180,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
         glDisable(GL_SCISSOR_TEST);
     };
 
-    if (isNew || plan.toClip != currentBox_->plan.toClip || stillHash != currentBox_->stillHash) {
+    if (areMapsNew || plan.toClip != currentBox_->plan.toClip || stillHash != currentBox_->stillHash) {
         currentBox_->plan = plan;
         currentBox_->stillHash = stillHash;
         glBindFramebuffer(GL_FRAMEBUFFER, currentBox_->stillMap.Framebuffer());
@@ -187,7 +188,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
         glClear(GL_DEPTH_BUFFER_BIT);
         drawAll(stillRenderers, currentBox_->stillMap);
         currentBox_->movingAreas = {{0, 0, plan.width, plan.height}};
-        if (isNew) {
+        if (areMapsNew) {
             currentBox_->combinedMap.Bind(0);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);

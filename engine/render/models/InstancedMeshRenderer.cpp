@@ -16,30 +16,30 @@ REGISTER_COMPONENT(InstancedMeshRenderer)
 // One buffer with all copies of the mesh, each already at its place. It takes a few hundred kilobytes, but
 // hundreds of trees need only one draw call.
 struct Instances::CombinedMesh {
-    struct Place {
+    struct Sphere {
         Vector3 centre;
         float radius;
     };
     const Mesh* mesh = nullptr;
-    uint32_t meshVersion = 0, version = 0;
-    std::vector<Place> spheres;
+    uint32_t meshVersion = 0, instancesVersion = 0;
+    std::vector<Sphere> spheres;
     Bounds bounds;
     MeshBuffers buffers;
 };
 
 Instances::~Instances() = default;
 
-const Instances::CombinedMesh& InstancedMeshRenderer::UploadCopies() const {
+const Instances::CombinedMesh& InstancedMeshRenderer::CurrentCombinedMesh() const {
     std::shared_ptr<Instances::CombinedMesh>& combinedMesh = instances->combinedMesh_;
     // Without a display, there is no buffer, but the bounds are valid.
     if (combinedMesh && combinedMesh->mesh == mesh.get() && combinedMesh->meshVersion == mesh->version &&
-        combinedMesh->version == instances->version &&
+        combinedMesh->instancesVersion == instances->version &&
         (combinedMesh->buffers.buffer.Exists() || !Display::Current()))
         return *combinedMesh;
     combinedMesh = std::make_shared<Instances::CombinedMesh>();
     combinedMesh->mesh = mesh.get();
     combinedMesh->meshVersion = mesh->version;
-    combinedMesh->version = instances->version;
+    combinedMesh->instancesVersion = instances->version;
 
     // Sorts the copies by their direction. They are placed around the point that they are seen from, so the
     // visible ones are neighbours in the buffer and need few draw calls.
@@ -78,13 +78,13 @@ const Instances::CombinedMesh& InstancedMeshRenderer::UploadCopies() const {
 Bounds InstancedMeshRenderer::WorldBounds() const {
     if (!mesh || !instances || instances->placements.empty())
         return {transform->Position(), transform->Position()};
-    return UploadCopies().bounds.Under(transform->LocalToWorld());
+    return CurrentCombinedMesh().bounds.Under(transform->LocalToWorld());
 }
 
 void InstancedMeshRenderer::Draw(DrawList& list) {
     std::shared_ptr<Material> material = SharedMaterial();
     if (!mesh || !instances || !material || mesh->indices.empty()) return;
-    const Instances::CombinedMesh& combinedMesh = UploadCopies();
+    const Instances::CombinedMesh& combinedMesh = CurrentCombinedMesh();
     const Matrix4& localToWorld = transform->LocalToWorld();
     float scale = glm::length(Vector3(localToWorld[0]));
     auto indicesPerCopy = static_cast<uint32_t>(mesh->indices.size());

@@ -30,7 +30,7 @@ class InstancedMeshRenderer : public Renderer {
     REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
 
   private:
-    const Instances::CombinedMesh& UploadCopies() const;
+    const Instances::CombinedMesh& CurrentCombinedMesh() const;
     std::vector<std::pair<uint32_t, uint32_t>> visibleRanges_;
 };
 

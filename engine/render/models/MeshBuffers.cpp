@@ -25,15 +25,15 @@ std::vector<VertexBuffer::Attribute> VertexAttributes(bool hasBones) {
 
 // Converts the weights to bytes. The largest one takes the rounding errors, so that they add up to 255.
 void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
-    int missingWeight = 255, heaviest = 0;
+    int missingWeight = 255, heaviestIndex = 0;
     for (int i = 0; i < 4; ++i) {
         vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
         vertex.weight[i] = ToByte(bones.weight[i]);
         missingWeight -= vertex.weight[i];
-        if (bones.weight[i] > bones.weight[heaviest]) heaviest = i;
+        if (bones.weight[i] > bones.weight[heaviestIndex]) heaviestIndex = i;
     }
-    vertex.weight[heaviest] =
-        static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + missingWeight, 0, 255));
+    vertex.weight[heaviestIndex] =
+        static_cast<uint8_t>(std::clamp(vertex.weight[heaviestIndex] + missingWeight, 0, 255));
 }
 
 // Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,
@@ -59,9 +59,10 @@ std::vector<V> MakeVertices(const Mesh& mesh) {
 } // namespace
 
 float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
-    constexpr float kTallest = 25; // metres
+    constexpr float kTallestPlant = 25; // metres
     if (vertex >= mesh.wind.size()) return 0;
-    return mesh.wind[vertex] * std::pow(std::clamp(mesh.boundsMax.y * scale / kTallest, 0.0f, 1.0f), 0.2f);
+    return mesh.wind[vertex] *
+           std::pow(std::clamp(mesh.boundsMax.y * scale / kTallestPlant, 0.0f, 1.0f), 0.2f);
 }
 
 MeshBuffers::Vertex::Vertex(Vector3 point, Vector3 facing, Color tint, Vector2 texturePoint, float wind)

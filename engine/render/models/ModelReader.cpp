@@ -113,7 +113,7 @@ class ModelReader {
     explicit ModelReader(const AssetSource& source) : source_(source), model_(std::make_shared<Model>()) {}
 
     std::shared_ptr<Model> Read() {
-        Parse();
+        ParseFile();
         ReadTextures();
         for (size_t i = 0; i < file_.materials.size(); ++i) model_->materials_.push_back(ReadMaterial(i));
         for (size_t i = 0; i < file_.meshes.size(); ++i) ReadMesh(i);
@@ -126,7 +126,7 @@ class ModelReader {
     [[noreturn]] static void Fail(const std::string& problem) { throw AssetError(problem); }
 
     template <class List>
-    static const typename List::value_type& At(const List& list, int index, const char* itemName) {
+    static const typename List::value_type& ItemAt(const List& list, int index, const char* itemName) {
         if (index < 0 || static_cast<size_t>(index) >= list.size())
             Fail(std::string("there is no ") + itemName + " " + std::to_string(index));
         return list[static_cast<size_t>(index)];
@@ -138,7 +138,7 @@ class ModelReader {
         return length;
     }
 
-    void Parse() {
+    void ParseFile() {
         tinygltf::TinyGLTF reader;
         // The library doesn't decode pictures; `ReadTextures` does. It reads other files through `sibling`,
         // so only those beside the model.
@@ -227,11 +227,11 @@ class ModelReader {
         }
     };
 
-    Numbers NumbersAt(int index, int minComponents, const char* description) const {
-        const tinygltf::Accessor& accessor = At(file_.accessors, index, "accessor");
+    Numbers NumbersAt(int accessorIndex, int minComponents, const char* description) const {
+        const tinygltf::Accessor& accessor = ItemAt(file_.accessors, accessorIndex, "accessor");
         if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + description);
-        const tinygltf::BufferView& view = At(file_.bufferViews, accessor.bufferView, "view of the data");
-        const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
+        const tinygltf::BufferView& view = ItemAt(file_.bufferViews, accessor.bufferView, "view of the data");
+        const std::vector<unsigned char>& data = ItemAt(file_.buffers, view.buffer, "buffer").data;
         int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         int componentSize = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
@@ -254,8 +254,8 @@ class ModelReader {
             std::string bytes(image.image.begin(), image.image.end());
             if (image.bufferView >= 0) {
                 const tinygltf::BufferView& view =
-                    At(file_.bufferViews, image.bufferView, "view of the data");
-                const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
+                    ItemAt(file_.bufferViews, image.bufferView, "view of the data");
+                const std::vector<unsigned char>& data = ItemAt(file_.buffers, view.buffer, "buffer").data;
                 if (view.byteOffset > data.size() || view.byteLength > data.size() - view.byteOffset)
                     Fail("the data ends too early: picture " + image.name);
                 bytes.assign(reinterpret_cast<const char*>(data.data()) + view.byteOffset, view.byteLength);
@@ -267,10 +267,11 @@ class ModelReader {
 
     // Returns whether a mesh with this material has vertex colours. The material's own colour is ignored
     // then, because it is usually a grey that the modelling tool has left there.
-    bool HasVertexColors(size_t material) const {
+    bool HasVertexColors(size_t materialIndex) const {
         for (const tinygltf::Mesh& mesh : file_.meshes)
             for (const tinygltf::Primitive& primitive : mesh.primitives)
-                if (primitive.material == static_cast<int>(material) && primitive.attributes.count("COLOR_0"))
+                if (primitive.material == static_cast<int>(materialIndex) &&
+                    primitive.attributes.count("COLOR_0"))
                     return true;
         return false;
     }
@@ -297,8 +298,8 @@ class ModelReader {
             if (tint != Vector4(1)) material->SetTint(ToSrgb(tint));
         }
         if (pbr.baseColorTexture.index >= 0) {
-            int imageIndex = At(file_.textures, pbr.baseColorTexture.index, "texture").source;
-            material->SetTexture("_MainTex", At(textures_, imageIndex, "picture"));
+            int imageIndex = ItemAt(file_.textures, pbr.baseColorTexture.index, "texture").source;
+            material->SetTexture("_MainTex", ItemAt(textures_, imageIndex, "picture"));
         }
         return material;
     }
@@ -314,8 +315,9 @@ class ModelReader {
             // Lines and points aren't drawn.
             if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) continue;
             ReadPart(primitive, *mesh);
-            auto material = primitive.material >= 0 ? At(model_->materials_, primitive.material, "material")
-                                                    : DefaultMaterial();
+            auto material = primitive.material >= 0
+                                ? ItemAt(model_->materials_, primitive.material, "material")
+                                : DefaultMaterial();
             mesh->parts.back().material = material->name;
             materials.push_back(material);
         }
@@ -429,13 +431,13 @@ class ModelReader {
             for (const tinygltf::AnimationChannel& channel : animation.channels)
                 animatedNodes_.insert({channel.target_node, true});
         if (file_.scenes.empty()) return;
-        const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
+        const tinygltf::Scene& scene = ItemAt(file_.scenes, std::max(file_.defaultScene, 0), "scene");
         AddNodes(scene.nodes, -1, 0);
 
         // Reads the skins last, because their joints can come after the nodes that use the skins.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
             if (file_.nodes[i].skin < 0 || nodeIndices_[i] < 0) continue;
-            const tinygltf::Skin& skin = At(file_.skins, file_.nodes[i].skin, "skin");
+            const tinygltf::Skin& skin = ItemAt(file_.skins, file_.nodes[i].skin, "skin");
             Model::Node& node = model_->nodes_[static_cast<size_t>(nodeIndices_[i])];
             if (node.mesh < 0) continue;
             Mesh& mesh = *model_->meshes_[static_cast<size_t>(node.mesh)];
@@ -443,7 +445,7 @@ class ModelReader {
             if (skin.joints.size() > kMostJoints)
                 Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
             for (int joint : skin.joints) {
-                int index = At(nodeIndices_, joint, "node");
+                int index = ItemAt(nodeIndices_, joint, "node");
                 if (index < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
                 node.joints.push_back(index);
             }
@@ -500,14 +502,14 @@ class ModelReader {
         const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
                node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(index) &&
-               At(meshMaterials_, node.mesh, "mesh").size() == 1;
+               ItemAt(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
     void AddNodes(const std::vector<int>& indices, int parent, int depth) {
         if (depth > 200) Fail("nodes are nested too deeply");
         std::map<std::string, std::map<int, std::vector<int>>> groups; // by name, by mesh
         for (int index : indices) {
-            At(file_.nodes, index, "node");
+            ItemAt(file_.nodes, index, "node");
             if (IsStaticMesh(index)) {
                 const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
                 groups[NameWithoutNumber(node.name)][node.mesh].push_back(index);
@@ -529,13 +531,14 @@ class ModelReader {
         }
     }
 
-    void AddInstances(const std::string& name, const std::map<int, std::vector<int>>& meshes, int parent) {
+    void AddInstances(const std::string& name, const std::map<int, std::vector<int>>& nodesByMesh,
+                      int parent) {
         Model::Node group;
         group.name = name;
         group.parent = parent;
-        for (const auto& [mesh, indices] : meshes) {
+        for (const auto& [mesh, nodeIndices] : nodesByMesh) {
             auto instances = std::make_shared<Instances>();
-            for (int index : indices) {
+            for (int index : nodeIndices) {
                 Model::Node instance;
                 SetTransform(instance, file_.nodes[static_cast<size_t>(index)]);
                 instances->placements.push_back(
@@ -556,7 +559,7 @@ class ModelReader {
         node.parent = parent;
         SetTransform(node, fileNode);
         if (fileNode.mesh >= 0) {
-            node.materials = At(meshMaterials_, fileNode.mesh, "mesh");
+            node.materials = ItemAt(meshMaterials_, fileNode.mesh, "mesh");
             if (!node.materials.empty()) node.mesh = fileNode.mesh;
             // Hit zones are never visible.
             node.hidden = !node.materials.empty() && ToLower(node.materials[0]->name) == "zone";
@@ -604,9 +607,10 @@ class ModelReader {
         clip->location = clip->name = animation.name;
         std::map<int, size_t> channelIndices;
         for (const tinygltf::AnimationChannel& channel : animation.channels) {
-            int node = channel.target_node < 0 ? -1 : At(nodeIndices_, channel.target_node, "node");
+            int node = channel.target_node < 0 ? -1 : ItemAt(nodeIndices_, channel.target_node, "node");
             if (node < 0) continue;
-            const tinygltf::AnimationSampler& sampler = At(animation.samplers, channel.sampler, "sampler");
+            const tinygltf::AnimationSampler& sampler =
+                ItemAt(animation.samplers, channel.sampler, "sampler");
             auto [entry, isNew] = channelIndices.emplace(node, clip->channels.size());
             if (isNew) clip->channels.emplace_back().node = NodePath(node);
             AnimationClip::Channel& clipChannel = clip->channels[entry->second];

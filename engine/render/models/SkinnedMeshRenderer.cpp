@@ -27,42 +27,42 @@ void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vect
         return;
     }
     std::vector<Matrix4> pose = Pose();
-    Matrix4 toLocal = transform->WorldToLocal();
-    for (Matrix4& joint : pose) joint = toLocal * joint;
+    Matrix4 worldToLocal = transform->WorldToLocal();
+    for (Matrix4& joint : pose) joint = worldToLocal * joint;
     Skin(*mesh, pose, positions, normals);
 }
 
-void SkinnedMeshRenderer::MeasureJoints() const {
+void SkinnedMeshRenderer::MeasureJointSpheres() const {
     measuredMesh_ = mesh.get();
-    jointReaches_.assign(mesh->bindPoses.size(), {});
-    std::vector<Bounds> jointBounds(jointReaches_.size());
+    jointSpheres_.assign(mesh->bindPoses.size(), {});
+    std::vector<Bounds> jointBounds(jointSpheres_.size());
     for (size_t i = 0; i < mesh->bones.size(); ++i)
         for (int k = 0; k < 4; ++k) {
             size_t joint = mesh->bones[i].joint[k];
-            if (mesh->bones[i].weight[k] < 0.05f || joint >= jointReaches_.size()) continue;
+            if (mesh->bones[i].weight[k] < 0.05f || joint >= jointSpheres_.size()) continue;
             Vector3 point = Vector3(mesh->bindPoses[joint] * Vector4(mesh->positions[i], 1));
-            if (jointReaches_[joint].radius < 0) jointBounds[joint] = {point, point};
+            if (jointSpheres_[joint].radius < 0) jointBounds[joint] = {point, point};
             jointBounds[joint].Add(point);
-            jointReaches_[joint].radius = 0;
+            jointSpheres_[joint].radius = 0;
         }
-    for (size_t i = 0; i < jointReaches_.size(); ++i)
-        if (jointReaches_[i].radius >= 0)
-            jointReaches_[i] = {jointBounds[i].Centre(), glm::length(jointBounds[i].Size()) * 0.5f};
+    for (size_t i = 0; i < jointSpheres_.size(); ++i)
+        if (jointSpheres_[i].radius >= 0)
+            jointSpheres_[i] = {jointBounds[i].Centre(), glm::length(jointBounds[i].Size()) * 0.5f};
 }
 
 Bounds SkinnedMeshRenderer::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
     if (!mesh) return bounds;
-    if (measuredMesh_ != mesh.get()) MeasureJoints();
+    if (measuredMesh_ != mesh.get()) MeasureJointSpheres();
     bool isFirst = true;
-    for (size_t i = 0; i < jointReaches_.size() && i < joints.size(); ++i) {
+    for (size_t i = 0; i < jointSpheres_.size() && i < joints.size(); ++i) {
         const Transform* joint = joints[i].Get();
-        if (!joint || jointReaches_[i].radius < 0) continue;
+        if (!joint || jointSpheres_[i].radius < 0) continue;
         const Matrix4& jointToWorld = joint->LocalToWorld();
-        Vector3 centre = Vector3(jointToWorld * Vector4(jointReaches_[i].centre, 1));
+        Vector3 centre = Vector3(jointToWorld * Vector4(jointSpheres_[i].centre, 1));
         float scale = std::max({glm::length(Vector3(jointToWorld[0])), glm::length(Vector3(jointToWorld[1])),
                                 glm::length(Vector3(jointToWorld[2]))});
-        Vector3 radius(jointReaches_[i].radius * scale);
+        Vector3 radius(jointSpheres_[i].radius * scale);
         Bounds jointBounds{centre - radius, centre + radius};
         if (isFirst)
             bounds = jointBounds;

@@ -25,13 +25,13 @@ class SkinnedMeshRenderer : public Renderer {
     REFLECT(SkinnedMeshRenderer, Renderer, mesh, joints)
 
   private:
-    struct JointReach { // a sphere around the vertices of a joint, in the joint's space
+    struct JointSphere { // a sphere around the vertices of a joint, in the joint's space
         Vector3 centre{0};
         float radius = -1; // -1 = the joint has no vertices
     };
-    void MeasureJoints() const;
+    void MeasureJointSpheres() const;
     mutable std::vector<Matrix4> pose_;
-    mutable std::vector<JointReach> jointReaches_;
+    mutable std::vector<JointSphere> jointSpheres_;
     mutable const Mesh* measuredMesh_ = nullptr;
 };
 

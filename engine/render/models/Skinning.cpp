@@ -14,17 +14,18 @@ struct Columns {
 static_assert(sizeof(Columns) == sizeof(Matrix4));
 
 Columns BlendJoints(const Columns* pose, const Mesh::Bones& bones) {
-    Columns sum = pose[bones.joint[0]];
-    if (bones.weight[0] >= 0.9999f) return sum; // most vertices of an animal follow a single joint
-    sum.x *= bones.weight[0], sum.y *= bones.weight[0], sum.z *= bones.weight[0], sum.w *= bones.weight[0];
+    Columns blendedMatrix = pose[bones.joint[0]];
+    if (bones.weight[0] >= 0.9999f) return blendedMatrix; // most vertices of an animal follow a single joint
+    blendedMatrix.x *= bones.weight[0], blendedMatrix.y *= bones.weight[0],
+        blendedMatrix.z *= bones.weight[0], blendedMatrix.w *= bones.weight[0];
     for (int i = 1; i < 4; ++i) {
         float weight = bones.weight[i];
         if (weight <= 0) continue;
         const Columns& joint = pose[bones.joint[i]];
-        sum.x += joint.x * weight, sum.y += joint.y * weight, sum.z += joint.z * weight,
-            sum.w += joint.w * weight;
+        blendedMatrix.x += joint.x * weight, blendedMatrix.y += joint.y * weight,
+            blendedMatrix.z += joint.z * weight, blendedMatrix.w += joint.w * weight;
     }
-    return sum;
+    return blendedMatrix;
 }
 
 Vector3 ToVector(Quad quad) {

@@ -46,8 +46,8 @@ struct Weights {
             weights.resize(weights.size() + static_cast<size_t>(end - first));
             float* pixelWeights = weights.data() + ranges.back().firstWeight;
             float weightSum = 0;
-            for (int pixel = unclampedFirst; pixel < unclampedEnd;
-                 ++pixel) { // beyond the edge, the last pixel is repeated
+            // Beyond the edge, the last pixel is repeated.
+            for (int pixel = unclampedFirst; pixel < unclampedEnd; ++pixel) {
                 const float distance = std::abs(centre - static_cast<float>(pixel) - 0.5f);
                 const float weight = scale > 1 ? CatmullRom(distance) : Mitchell(distance * scale);
                 pixelWeights[std::clamp(pixel, first, end - 1) - first] += weight;
@@ -91,7 +91,7 @@ Picture Resized(const Picture& picture, int width, int height) {
         maxSourceRows = std::max(maxSourceRows, static_cast<size_t>(range.end - range.first));
     std::vector<Floats> sourcePixels(static_cast<size_t>(picture.width)),
         scaledLines(maxSourceRows * lineLength), targetLine(lineLength);
-    // Returns the place of a source row that has been scaled to the new width.
+    // Returns a source row that has been scaled to the new width.
     auto scaledLineOf = [&](int y) {
         return &scaledLines[static_cast<size_t>(y) % maxSourceRows * lineLength];
     };

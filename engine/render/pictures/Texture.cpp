@@ -76,7 +76,7 @@ void Texture::SetFilter(Filter filter) {
     filter_ = filter;
 }
 
-// Uploads a part of `from` to the position x, y of a mipmap level.
+// Uploads a part of the picture to the position x, y of a mipmap level.
 void Texture::UploadPart(int level, const Picture& picture, const Part& part, int x, int y) {
     const void* pixels = picture.At(part.x, part.y);
     std::vector<uint8_t> reds;

@@ -63,7 +63,7 @@ class Texture : public Asset {
 
     bool isGrey_ = false;
     Picture image_;
-    std::vector<Picture> pendingMipmaps_; // mipmaps that are yet to be uploaded
+    std::vector<Picture> pendingMipmaps_; // yet to be uploaded
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
     std::vector<Part> staleParts_; // changed since the last upload

@@ -59,7 +59,7 @@ void ShaderProgram::Compile() {
     if (program_) glDeleteProgram(program_);
     isBroken_ = !isWorking;
     program_ = program;
-    locations_.clear();
+    uniformLocations_.clear();
 }
 
 void ShaderProgram::Use() {
@@ -67,46 +67,46 @@ void ShaderProgram::Use() {
     glUseProgram(isBroken_ ? 0 : program_);
 }
 
-int ShaderProgram::Location(std::string_view name) {
+int ShaderProgram::UniformLocation(std::string_view name) {
     if (isBroken_) return -1;
-    for (const auto& [knownName, location] : locations_)
+    for (const auto& [knownName, location] : uniformLocations_)
         if (knownName == name) return location;
     std::string nameCopy(name);
     int location = glGetUniformLocation(program_, nameCopy.c_str());
-    locations_.emplace_back(std::move(nameCopy), location);
+    uniformLocations_.emplace_back(std::move(nameCopy), location);
     return location;
 }
 
 void ShaderProgram::Set(std::string_view name, float value) {
-    glUniform1f(Location(name), value);
+    glUniform1f(UniformLocation(name), value);
 }
 void ShaderProgram::Set(std::string_view name, int value) {
-    glUniform1i(Location(name), value);
+    glUniform1i(UniformLocation(name), value);
 }
 void ShaderProgram::Set(std::string_view name, Vector2 value) {
-    glUniform2f(Location(name), value.x, value.y);
+    glUniform2f(UniformLocation(name), value.x, value.y);
 }
 void ShaderProgram::Set(std::string_view name, Vector3 value) {
-    glUniform3f(Location(name), value.x, value.y, value.z);
+    glUniform3f(UniformLocation(name), value.x, value.y, value.z);
 }
 void ShaderProgram::Set(std::string_view name, Vector4 value) {
-    glUniform4f(Location(name), value.x, value.y, value.z, value.w);
+    glUniform4f(UniformLocation(name), value.x, value.y, value.z, value.w);
 }
 void ShaderProgram::Set(std::string_view name, Color value) {
-    glUniform4f(Location(name), value.r, value.g, value.b, value.a);
+    glUniform4f(UniformLocation(name), value.r, value.g, value.b, value.a);
 }
 void ShaderProgram::Set(std::string_view name, const Matrix4& value) {
-    glUniformMatrix4fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
+    glUniformMatrix4fv(UniformLocation(name), 1, GL_FALSE, glm::value_ptr(value));
 }
 void ShaderProgram::Set(std::string_view name, const glm::mat3& value) {
-    glUniformMatrix3fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
+    glUniformMatrix3fv(UniformLocation(name), 1, GL_FALSE, glm::value_ptr(value));
 }
 void ShaderProgram::Set(std::string_view name, const Vector4* values, int count) {
-    glUniform4fv(Location(name), count, glm::value_ptr(*values));
+    glUniform4fv(UniformLocation(name), count, glm::value_ptr(*values));
 }
 void ShaderProgram::Set(std::string_view name, Texture& texture, int unit) {
     texture.Bind(unit);
-    glUniform1i(Location(name), unit);
+    glUniform1i(UniformLocation(name), unit);
 }
 
 } // namespace engine

@@ -40,14 +40,14 @@ class ShaderProgram {
     void Set(std::string_view name, Texture& texture, int unit);
 
   private:
-    int Location(std::string_view name);
+    int UniformLocation(std::string_view name);
     void Compile();
 
     std::string name_, vertexSource_, fragmentSource_;
     GraphicsName program_;
     int edition_ = 0; // of the files that it was compiled from
     bool isBroken_ = false;
-    std::vector<std::pair<std::string, int>> locations_;
+    std::vector<std::pair<std::string, int>> uniformLocations_;
 };
 
 } // namespace engine
