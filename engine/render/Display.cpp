@@ -115,9 +115,9 @@ void Display::OpenWindow(const Options& options) {
         windowWidth_ = static_cast<int>(windowWidth_ * scale);
         windowHeight_ = static_cast<int>(windowHeight_ * scale);
     }
-    fullscreen_ = options.fullscreen;
+    isFullscreen_ = options.fullscreen;
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                   (fullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+                   (isFullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                windowWidth_, windowHeight_, flags);
     if (window_) glContext_ = SDL_GL_CreateContext(window_);
@@ -193,7 +193,7 @@ void Display::SetSamples(int samples) {
 }
 
 void Display::SetFullscreen(bool isFullscreen) {
-    fullscreen_ = isFullscreen;
+    isFullscreen_ = isFullscreen;
     if (window_) SDL_SetWindowFullscreen(window_, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 

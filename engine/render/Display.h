@@ -39,7 +39,7 @@ class Display {
     void LimitWidth(int maxWidth);      // of the picture, in pixels; 0 = no limit
 
     void SetFullscreen(bool isFullscreen);
-    bool Fullscreen() const { return fullscreen_; }
+    bool Fullscreen() const { return isFullscreen_; }
 
     // Passes the window's events to `listener`: input, focus, close requests. The display has already adapted
     // to changes of the window's size.
@@ -67,7 +67,7 @@ class Display {
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, maxWidth_ = 0;
     int missingSwaps_ = 1; // frames that must still be shown, even if nothing has changed
-    bool fullscreen_ = false;
+    bool isFullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* glContext_ = nullptr;
     std::unique_ptr<RenderTexture> screen_;

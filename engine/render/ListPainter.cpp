@@ -30,7 +30,8 @@ Vector3 Rgb(Color color) {
 } // namespace
 
 ListPainter::ListPainter(DrawList& list, const Light& light, int samples, Painter::Counts& counts)
-    : sight_(list.sight), items_(list.Sorted()), light_(light), samples_(samples), counts_(counts) {}
+    : sight_(list.sight), items_(list.Sorted()), light_(light), samplesPerPixel_(samples),
+      drawCounts_(counts) {}
 
 void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
@@ -43,7 +44,7 @@ void ListPainter::Paint() {
         if (!sight_.ofSun) SetMaterialUniforms(item, variant);
         SetBlending(item);
         DrawItem(item);
-        FlushEarly(item);
+        FlushIfDue(item);
     }
     glDepthFunc(GL_LEQUAL);
     if (areAnimalsMarked_) glDisable(GL_STENCIL_TEST);
@@ -80,62 +81,64 @@ const LightMap* ListPainter::LightMapOf(const Item& item) const {
 }
 
 void ListPainter::UseProgram(ShaderProgram& program) {
-    if (&program == program_) return;
-    program_ = &program;
-    program_->Use();
-    if (preparedPrograms_.insert(program_).second) SetSceneUniforms();
+    if (&program == currentProgram_) return;
+    currentProgram_ = &program;
+    currentProgram_->Use();
+    if (preparedPrograms_.insert(currentProgram_).second) SetSceneUniforms();
 }
 
 // ---- Uniforms ----
 
 void ListPainter::SetSceneUniforms() {
-    program_->Set("toClip", sight_.toClip);
+    currentProgram_->Set("toClip", sight_.toClip);
     if (sight_.ofSun) return;
-    program_->Set("eye", sight_.eye);
-    program_->Set("time", static_cast<float>(std::fmod(Time::time, kWavePeriod)));
-    program_->Set("wind", light_.environment.Wind(Time::time));
+    currentProgram_->Set("eye", sight_.eye);
+    currentProgram_->Set("time", static_cast<float>(std::fmod(Time::time, kWavePeriod)));
+    currentProgram_->Set("wind", light_.environment.Wind(Time::time));
     SetLightUniforms();
     SetFogUniforms();
-    if (sight_.magnified) program_->Set("relief", *Relief(), 2);
+    if (sight_.magnified) currentProgram_->Set("relief", *Relief(), 2);
 }
 
 void ListPainter::SetLightUniforms() {
     const Environment& environment = light_.environment;
-    program_->Set("earth", Rgb(environment.earth));
-    program_->Set("sky", Rgb(environment.sky));
-    program_->Set("sun", Rgb(environment.sun) * environment.sunStrength);
-    program_->Set("toSun", environment.ToSun());
-    program_->Set("cloudShade", environment.cloudShade);
+    currentProgram_->Set("earth", Rgb(environment.earth));
+    currentProgram_->Set("sky", Rgb(environment.sky));
+    currentProgram_->Set("sun", Rgb(environment.sun) * environment.sunStrength);
+    currentProgram_->Set("toSun", environment.ToSun());
+    currentProgram_->Set("cloudShade", environment.cloudShade);
     // Part of the fill light comes from the sky. With the sun's colour alone, brown fur looks red at dusk.
     const Vector3 skyHue =
         Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
-    program_->Set("fill", glm::mix(Rgb(environment.sun), skyHue, 0.45f) * environment.fill);
-    program_->Set("paleness", environment.paleness);
+    currentProgram_->Set("fill", glm::mix(Rgb(environment.sun), skyHue, 0.45f) * environment.fill);
+    currentProgram_->Set("paleness", environment.paleness);
     if (!light_.shadows) return;
-    program_->Set("worldToShadow", light_.shadows->WorldToMap());
-    program_->Set("shadowLift", light_.shadows->PixelSize() * (light_.softShadows ? 2.2f : 0.75f));
-    program_->Set("shadow", light_.shadows->Picture(), 1);
+    currentProgram_->Set("worldToShadow", light_.shadows->WorldToMap());
+    currentProgram_->Set("shadowLift", light_.shadows->PixelSize() * (light_.softShadows ? 2.2f : 0.75f));
+    currentProgram_->Set("shadow", light_.shadows->Picture(), 1);
 }
 
 void ListPainter::SetFogUniforms() {
     const Environment& environment = light_.environment;
-    program_->Set("fogKind", static_cast<int>(environment.fog));
-    program_->Set("fogNear", Rgb(environment.fogNear));
-    program_->Set("fogMiddle", Rgb(environment.fogMiddle));
-    program_->Set("fogFar", Rgb(environment.fogFar));
-    program_->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
-    program_->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
-    program_->Set("veil", environment.veil);
-    program_->Set("water", Rgb(environment.water));
-    program_->Set("discGlow", environment.paintedSky.glow);
-    program_->Set("toDisc", environment.paintedSky.toDisc);
-    program_->Set("skyBands", environment.paintedSky.bands.data(), PaintedSky::kBands);
+    currentProgram_->Set("fogKind", static_cast<int>(environment.fog));
+    currentProgram_->Set("fogNear", Rgb(environment.fogNear));
+    currentProgram_->Set("fogMiddle", Rgb(environment.fogMiddle));
+    currentProgram_->Set("fogFar", Rgb(environment.fogFar));
+    currentProgram_->Set("fogRange",
+                         Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
+    currentProgram_->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
+    currentProgram_->Set("veil", environment.veil);
+    currentProgram_->Set("water", Rgb(environment.water));
+    currentProgram_->Set("discGlow", environment.paintedSky.glow);
+    currentProgram_->Set("toDisc", environment.paintedSky.toDisc);
+    currentProgram_->Set("skyBands", environment.paintedSky.bands.data(), PaintedSky::kBands);
 }
 
 void ListPainter::SetTransformUniforms(const Item& item) {
     if (item.pose) return SetJointUniforms(*item.pose);
-    program_->Set("localToWorld", item.localToWorld);
-    if (!sight_.ofSun) program_->Set("normalMatrix", glm::inverseTranspose(glm::mat3(item.localToWorld)));
+    currentProgram_->Set("localToWorld", item.localToWorld);
+    if (!sight_.ofSun)
+        currentProgram_->Set("normalMatrix", glm::inverseTranspose(glm::mat3(item.localToWorld)));
 }
 
 void ListPainter::SetJointUniforms(const std::vector<Matrix4>& pose) {
@@ -143,32 +146,34 @@ void ListPainter::SetJointUniforms(const std::vector<Matrix4>& pose) {
     for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
         for (int row = 0; row < 3; ++row)
             jointRows_.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
-    if (!jointRows_.empty()) program_->Set("joints", jointRows_.data(), static_cast<int>(jointRows_.size()));
+    if (!jointRows_.empty())
+        currentProgram_->Set("joints", jointRows_.data(), static_cast<int>(jointRows_.size()));
 }
 
 void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     const Material::Look& look = item.material->CurrentLook();
-    program_->Set("tint", look.tint);
-    program_->Set("ambientLight", item.ambientLight);
-    program_->Set("glow", Rgb(look.glow));
-    program_->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
-    program_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
-    if (item.isWading) program_->Set("waterLevel", item.waterLevel);
+    currentProgram_->Set("tint", look.tint);
+    currentProgram_->Set("ambientLight", item.ambientLight);
+    currentProgram_->Set("glow", Rgb(look.glow));
+    currentProgram_->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
+    currentProgram_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
+    if (item.isWading) currentProgram_->Set("waterLevel", item.waterLevel);
     if (variant & Shaders::Baked) {
         const LightMap& lightMap = *LightMapOf(item);
-        program_->Set("lightMap", *lightMap.color, 3);
-        program_->Set("lightDirections", lightMap.direction ? *lightMap.direction : *lightMap.color, 4);
-        program_->Set("shadowMask", lightMap.shadowMask ? *lightMap.shadowMask : *Texture::White(), 5);
-        program_->Set("hasDirections", lightMap.direction ? 1.0f : 0.0f);
-        program_->Set("lightMapPlace", item.lightMapPlace);
+        currentProgram_->Set("lightMap", *lightMap.color, 3);
+        currentProgram_->Set("lightDirections", lightMap.direction ? *lightMap.direction : *lightMap.color,
+                             4);
+        currentProgram_->Set("shadowMask", lightMap.shadowMask ? *lightMap.shadowMask : *Texture::White(), 5);
+        currentProgram_->Set("hasDirections", lightMap.direction ? 1.0f : 0.0f);
+        currentProgram_->Set("lightMapPlace", item.lightMapPlace);
     }
     if (variant & Shaders::Dissolving) {
-        program_->Set("dissolved", look.dissolved);
-        program_->Set("hole", look.hole);
+        currentProgram_->Set("dissolved", look.dissolved);
+        currentProgram_->Set("hole", look.hole);
     }
     if (variant & Shaders::Textured) {
-        program_->Set("picture", *look.texture.texture, 0);
-        program_->Set("textureTransform", look.texture.placement);
+        currentProgram_->Set("picture", *look.texture.texture, 0);
+        currentProgram_->Set("textureTransform", look.texture.placement);
     }
 }
 
@@ -228,8 +233,8 @@ void ListPainter::MarkAnimals() {
 
 void ListPainter::DrawItem(const Item& item) {
     if (item.isReflection) {
-        program_->Set("toClip",
-                      sight_.toClip * Placement({0, 2 * item.waterLevel, 0}, kIdentity, {1, -1, 1}));
+        currentProgram_->Set("toClip",
+                             sight_.toClip * Placement({0, 2 * item.waterLevel, 0}, kIdentity, {1, -1, 1}));
         glFrontFace(GL_CCW);
     }
     if (item.material->onSurface) {
@@ -239,22 +244,22 @@ void ListPainter::DrawItem(const Item& item) {
     item.buffer->Draw(item.firstIndex, item.indexCount);
     if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
     if (item.isReflection) {
-        program_->Set("toClip", sight_.toClip);
+        currentProgram_->Set("toClip", sight_.toClip);
         glFrontFace(GL_CW);
     }
-    ++counts_.draws;
-    (sight_.ofSun ? counts_.shadowTriangles : counts_.triangles) += item.Triangles();
+    ++drawCounts_.draws;
+    (sight_.ofSun ? drawCounts_.shadowTriangles : drawCounts_.triangles) += item.Triangles();
 }
 
 // Flushes early, so that the software renderer starts drawing while the next items are being prepared. With
 // several samples per pixel, each flush is slow, because the renderer reads and writes all samples again. So
 // there is only one flush then, after the land.
-void ListPainter::FlushEarly(const Item& item) {
+void ListPainter::FlushIfDue(const Item& item) {
     if (!Hardware::This().softwareRendering || sight_.ofSun) return;
     unflushedTriangles_ += item.Triangles();
     const bool isLast = &item == &items_.back();
     const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
-    if (samples_ > 1 ? !isLandDone : unflushedTriangles_ < kTrianglesPerFlush) return;
+    if (samplesPerPixel_ > 1 ? !isLandDone : unflushedTriangles_ < kTrianglesPerFlush) return;
     glFlush();
     unflushedTriangles_ = 0;
 }

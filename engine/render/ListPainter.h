@@ -43,15 +43,15 @@ class ListPainter {
     void MarkAnimals();
 
     void DrawItem(const Item& item);
-    void FlushEarly(const Item& item);
+    void FlushIfDue(const Item& item);
 
     const Sight& sight_;
     const std::vector<Item>& items_;
     const Light light_;
-    const int samples_;
-    Painter::Counts& counts_;
+    const int samplesPerPixel_;
+    Painter::Counts& drawCounts_;
 
-    ShaderProgram* program_ = nullptr;          // in use
+    ShaderProgram* currentProgram_ = nullptr;   // in use
     std::set<ShaderProgram*> preparedPrograms_; // shaders for which `SetSceneUniforms` has been called
     std::vector<Vector4> jointRows_;            // of the joints' matrices
     bool areAnimalsMarked_ = false;             // whether `MarkAnimals` has been called

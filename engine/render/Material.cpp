@@ -83,11 +83,11 @@ void Material::SetShader(std::string_view name) {
 }
 
 void Material::SetVector(std::string_view name, Vector4 value) {
-    auto found = numbers_.find(name);
-    if (found != numbers_.end())
+    auto found = vectorsByName_.find(name);
+    if (found != vectorsByName_.end())
         found->second = value;
     else
-        numbers_.emplace(name, value);
+        vectorsByName_.emplace(name, value);
     isLookStale_ = true;
 }
 
@@ -99,31 +99,31 @@ void Material::SetColor(std::string_view name, Color value) {
 }
 
 void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
-    textures_[std::string(name)].texture = std::move(texture);
+    texturesByName_[std::string(name)].texture = std::move(texture);
     isLookStale_ = true;
 }
 
 void Material::SetTextureScale(std::string_view name, Vector2 scale) {
-    Vector4& placement = textures_[std::string(name)].placement;
+    Vector4& placement = texturesByName_[std::string(name)].placement;
     placement.x = scale.x;
     placement.y = scale.y;
     isLookStale_ = true;
 }
 
 void Material::SetTextureOffset(std::string_view name, Vector2 offset) {
-    Vector4& placement = textures_[std::string(name)].placement;
+    Vector4& placement = texturesByName_[std::string(name)].placement;
     placement.z = offset.x;
     placement.w = offset.y;
     isLookStale_ = true;
 }
 
 bool Material::Has(std::string_view name) const {
-    return numbers_.count(name) || textures_.count(name);
+    return vectorsByName_.count(name) || texturesByName_.count(name);
 }
 
 Vector4 Material::Vector(std::string_view name) const {
-    auto found = numbers_.find(name);
-    return found == numbers_.end() ? Vector4(0) : found->second;
+    auto found = vectorsByName_.find(name);
+    return found == vectorsByName_.end() ? Vector4(0) : found->second;
 }
 
 float Material::Float(std::string_view name) const {
@@ -131,15 +131,15 @@ float Material::Float(std::string_view name) const {
 }
 
 Color Material::ColorOf(std::string_view name) const {
-    auto found = numbers_.find(name);
-    return found == numbers_.end()
+    auto found = vectorsByName_.find(name);
+    return found == vectorsByName_.end()
                ? Color()
                : Color{found->second.x, found->second.y, found->second.z, found->second.w};
 }
 
 std::shared_ptr<Texture> Material::TextureOf(std::string_view name) const {
-    auto found = textures_.find(name);
-    return found == textures_.end() ? nullptr : found->second.texture;
+    auto found = texturesByName_.find(name);
+    return found == texturesByName_.end() ? nullptr : found->second.texture;
 }
 
 const Material::Look& Material::CurrentLook() const {
@@ -158,7 +158,7 @@ const Material::Look& Material::CurrentLook() const {
     currentLook_.hole = Vector("_Hole");
     currentLook_.alpha = Float("_Alpha");
     if (Has("_Waves")) currentLook_.waves = Float("_Waves");
-    if (auto found = textures_.find("_MainTex"); found != textures_.end())
+    if (auto found = texturesByName_.find("_MainTex"); found != texturesByName_.end())
         currentLook_.texture = found->second;
     return currentLook_;
 }

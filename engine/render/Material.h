@@ -80,8 +80,8 @@ class Material : public Asset {
 
   private:
     std::string shaderName_;
-    std::map<std::string, Vector4, std::less<>> numbers_;
-    std::map<std::string, TextureValue, std::less<>> textures_;
+    std::map<std::string, Vector4, std::less<>> vectorsByName_;
+    std::map<std::string, TextureValue, std::less<>> texturesByName_;
     mutable Look currentLook_;
     mutable bool isLookStale_ = true;
 };

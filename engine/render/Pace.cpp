@@ -28,12 +28,12 @@ Pace::Fineness Pace::FinenessOf(bool isSmooth) const {
     if (isSmooth && !view.medianMilliseconds &&
         otherView.medianMilliseconds * kSmoothFactor > kMaxMilliseconds)
         return kSteps[1];
-    return kSteps[static_cast<size_t>(view.step)];
+    return kSteps[static_cast<size_t>(view.qualityStep)];
 }
 
 void Pace::AddFrame(bool isSmooth, double milliseconds) {
     View& view = views_[isSmooth];
-    if (!view.medianMilliseconds && !FinenessOf(isSmooth).hasSmoothEdges) view.step = 1;
+    if (!view.medianMilliseconds && !FinenessOf(isSmooth).hasSmoothEdges) view.qualityStep = 1;
     view.frameTimes.push_back(milliseconds);
     if (view.frameTimes.size() < kFramesPerMeasurement) return;
     const auto middle = view.frameTimes.begin() + kFramesPerMeasurement / 2;
@@ -42,17 +42,18 @@ void Pace::AddFrame(bool isSmooth, double milliseconds) {
     view.frameTimes.clear();
 
     const int finestStep = isSmooth ? 0 : 1;
-    if (view.medianMilliseconds > kMaxMilliseconds && view.step + 1 < static_cast<int>(kSteps.size())) {
-        ++view.step;
+    if (view.medianMilliseconds > kMaxMilliseconds &&
+        view.qualityStep + 1 < static_cast<int>(kSteps.size())) {
+        ++view.qualityStep;
         // The finer step was too slow. Waits longer before the next attempt, because players would notice the
         // quality going up and down.
         if (view.wasLastChangeFiner) view.patience = std::min(view.patience * 4, kMaxPatience);
         view.wasLastChangeFiner = false;
         view.fastMeasurements = 0;
-    } else if (view.step > finestStep &&
-               view.medianMilliseconds * SlowdownByFinerStep(view.step) < kComfortableMilliseconds) {
+    } else if (view.qualityStep > finestStep &&
+               view.medianMilliseconds * SlowdownByFinerStep(view.qualityStep) < kComfortableMilliseconds) {
         if (++view.fastMeasurements < view.patience) return;
-        --view.step;
+        --view.qualityStep;
         view.wasLastChangeFiner = true;
         view.fastMeasurements = 0;
     } else {

@@ -21,7 +21,7 @@ class Pace {
 
   private:
     struct View {
-        int step = 0;                    // 0 is the finest
+        int qualityStep = 0;             // 0 is the finest
         double medianMilliseconds = 0;   // of the last measurement; 0 before the first one
         int fastMeasurements = 0;        // measurements in a row that would have allowed the next finer step
         int patience = 4;                // the finer step is tried when `fastMeasurements` reaches this
@@ -30,7 +30,7 @@ class Pace {
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because
     // step 0 only adds smooth edges.
-    std::array<View, 2> views_{View{.step = 1}, View{}};
+    std::array<View, 2> views_{View{.qualityStep = 1}, View{}};
 };
 
 } // namespace engine

@@ -162,7 +162,7 @@ void Painter::DrawFrame() {
         glFinish();
         pace->AddFrame(isSmooth, (SecondsNow() - start) * 1000);
     }
-    fineness_ = {};
+    currentFineness_ = {};
     lastScreenCameras_ = std::move(screenCameras);
     std::erase_if(shadowMaps_,
                   [&](const auto& entry) { return entry.second->usedInFrame < frameNumber_ - 60; });
@@ -171,11 +171,11 @@ void Painter::DrawFrame() {
 }
 
 bool Painter::AdaptsQuality() const {
-    return adaptsQuality_ && Hardware::This().softwareRendering;
+    return isQualityAdaptive_ && Hardware::This().softwareRendering;
 }
 
 void Painter::LowerQuality(Pace::Fineness fineness, bool isSmooth) {
-    fineness_ = fineness;
+    currentFineness_ = fineness;
     if (fineness.scale >= 1) return;
     const RenderTexture& screen = Display::Current()->Screen();
     auto scaled = [&](int pixels) {
@@ -234,7 +234,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 }
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
-    if (!camera.target && !fineness_.hasSmoothEdges) return 1;
+    if (!camera.target && !currentFineness_.hasSmoothEdges) return 1;
     if (camera.target && AdaptsQuality() && !picturePace_.FinenessOf(true).hasSmoothEdges) return 1;
     // In the software renderer, the screen has only one sample per pixel (see `SetQuality`).
     if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1;
@@ -242,7 +242,8 @@ int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const 
 }
 
 // Binds the camera's target and clears it as far as `camera.clear` demands.
-void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const Environment& environment) {
+void Painter::BindAndClearTarget(const Camera& camera, RenderTexture& target,
+                                 const Environment& environment) {
     auto toPixels = [&](const Rect& fractions) {
         return Rect::Between(glm::round(fractions.Min() * target.Size()),
                              glm::round(fractions.Max() * target.Size()));
@@ -278,7 +279,7 @@ void Painter::BindAndClear(const Camera& camera, RenderTexture& target, const En
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }
     setScissor(visibleRect);
-    samples_ = samples;
+    samplesPerPixel_ = samples;
 }
 
 void Painter::Draw(Camera& camera) {
@@ -294,7 +295,7 @@ void Painter::Draw(Camera& camera) {
     if (!isOverlay || lastCamera_.environment != environment.get() || lastCamera_.target != &target)
         lastCamera_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
 
-    BindAndClear(camera, target, *environment);
+    BindAndClearTarget(camera, target, *environment);
 
     DrawList list(sight);
     auto found = std::ranges::find_if(waters_, [&](const StillWater* water) { return water->IsSeen(sight); });
@@ -325,7 +326,7 @@ void Painter::Draw(Camera& camera) {
         list.Add(MeshBuffers::Of(dome).buffer, 0, static_cast<uint32_t>(dome.indices.size()),
                  *environment->skyMaterial, Matrix4(1), 0);
     }
-    Paint(list, *environment, lastCamera_.shadows);
+    PaintList(list, *environment, lastCamera_.shadows);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
@@ -380,13 +381,13 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     shadowMap->usedInFrame = frameNumber_;
     bool hasShadows =
         shadowMap->Draw(camera, environment, mapSize, stillHash, stillRenderers, movingRenderers,
-                        [&](DrawList& list) { Paint(list, environment, nullptr); });
+                        [&](DrawList& list) { PaintList(list, environment, nullptr); });
     return hasShadows ? shadowMap.get() : nullptr;
 }
 
-void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
+void Painter::PaintList(DrawList& list, const Environment& environment, ShadowMap* shadows) {
     const bool hasSoftShadows = CurrentQuality().softShadows && !Hardware::This().softwareRendering;
-    ListPainter(list, {environment, shadows, hasSoftShadows}, samples_, counts_).Paint();
+    ListPainter(list, {environment, shadows, hasSoftShadows}, samplesPerPixel_, counts_).Paint();
 }
 
 } // namespace engine

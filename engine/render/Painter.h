@@ -43,7 +43,7 @@ class Painter {
 
     // Lets the quality drop when the software renderer can't keep up (see Pace.h). Off by default, so that
     // scripts and tests always get the same pictures.
-    void AdaptQuality(bool isAdaptive) { adaptsQuality_ = isAdaptive; }
+    void AdaptQuality(bool isAdaptive) { isQualityAdaptive_ = isAdaptive; }
 
     void DrawFrame();               // called once per frame
     void DrawAlone(Camera& camera); // draws one camera outside the frame, with up-to-date shadows
@@ -76,14 +76,14 @@ class Painter {
 
   private:
     Sight SightOf(const Camera& camera) const;
-    void BindAndClear(const Camera& camera, RenderTexture& target, const Environment& environment);
+    void BindAndClearTarget(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
     bool AdaptsQuality() const;
     void LowerQuality(Pace::Fineness fineness, bool isSmooth); // lowers the quality of what is drawn next
     void ScaleUpToScreen(); // copies `currentSmallTarget_` to the whole screen
     // Returns null if there are no shadows to be seen.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
-    void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
+    void PaintList(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
     std::vector<Ref<Camera>> lastScreenCameras_; // drew to the screen in the last drawn frame
@@ -96,12 +96,12 @@ class Painter {
         ShadowMap* shadows;
     } lastCamera_{};
     Pace scenePace_, picturePace_; // for the scene; for 3D pictures within the UI
-    bool adaptsQuality_ = false;
-    Pace::Fineness fineness_;
+    bool isQualityAdaptive_ = false;
+    Pace::Fineness currentFineness_;
     // For the scene at a lower resolution: without smooth edges, and with them.
     std::unique_ptr<RenderTexture> smallTargets_[2];
     RenderTexture* currentSmallTarget_ = nullptr; // the one that is being drawn into, or null
-    int samples_ = 1;                             // per pixel of the current target
+    int samplesPerPixel_ = 1;                     // per pixel of the current target
     int qualityLevel_ = 3;
     int64_t frameNumber_ = 0;
     Counts counts_, lastCounts_;

@@ -59,7 +59,7 @@ void ParticleSystem::OnDisabled() {
     Renderer::OnDisabled();
 }
 
-float ParticleSystem::Random(float from, float to) {
+float ParticleSystem::RandomBetween(float from, float to) {
     randomState_ ^= randomState_ << 13;
     randomState_ ^= randomState_ >> 17;
     randomState_ ^= randomState_ << 5;
@@ -70,7 +70,7 @@ void ParticleSystem::AddParticle() {
     if (Count() >= most) return;
     auto pointInBall = [this] {
         for (;;) {
-            Vector3 point(Random(-1, 1), Random(-1, 1), Random(-1, 1));
+            Vector3 point(RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1));
             if (glm::dot(point, point) <= 1) return point;
         }
     };
@@ -84,10 +84,11 @@ void ParticleSystem::AddParticle() {
         particle.position *= extent.x;
         break;
     case ParticleShape::Box:
-        particle.position = Vector3(Random(-1, 1), Random(-1, 1), Random(-1, 1)) * extent;
+        particle.position =
+            Vector3(RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1)) * extent;
         break;
     case ParticleShape::Cone: {
-        float azimuth = Random(0, 2 * 3.14159265f), radiusFraction = std::sqrt(Random(0, 1));
+        float azimuth = RandomBetween(0, 2 * 3.14159265f), radiusFraction = std::sqrt(RandomBetween(0, 1));
         Vector3 radialDirection(std::cos(azimuth), std::sin(azimuth), 0);
         particle.position = radialDirection * radiusFraction * extent.x;
         direction =
@@ -97,16 +98,16 @@ void ParticleSystem::AddParticle() {
     }
     }
     const float scale = transform->LossyScale().x;
-    particle.velocity = direction * Random(speed.x, speed.y) * scale;
+    particle.velocity = direction * RandomBetween(speed.x, speed.y) * scale;
     if (inWorld) {
         particle.position = transform->TransformPoint(particle.position);
         particle.velocity = transform->TransformDirection(particle.velocity);
     }
-    particle.lifetime = std::max(Random(lifetime.x, lifetime.y), 1e-3f);
-    particle.size = Random(size.x, size.y) * scale;
-    particle.turnSpeed = Random(turn.x, turn.y);
-    particle.angle = turn == Vector2(0) && !mesh ? 0 : Random(0, 360);
-    particle.color = Lerp(color, colorB, Random(0, 1));
+    particle.lifetime = std::max(RandomBetween(lifetime.x, lifetime.y), 1e-3f);
+    particle.size = RandomBetween(size.x, size.y) * scale;
+    particle.turnSpeed = RandomBetween(turn.x, turn.y);
+    particle.angle = turn == Vector2(0) && !mesh ? 0 : RandomBetween(0, 360);
+    particle.color = Lerp(color, colorB, RandomBetween(0, 1));
     particles_.push_back(particle);
 }
 

@@ -69,7 +69,7 @@ class ParticleSystem : public Renderer {
         float age, lifetime, size, angle, turnSpeed;
         Color color;
     };
-    float Random(float from, float to);
+    float RandomBetween(float from, float to);
     void Advance(float dt);
     void AddParticle();
     template <class F>

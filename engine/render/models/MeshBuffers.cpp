@@ -78,7 +78,7 @@ MeshBuffers::MeshBuffers(bool hasBones)
     : buffer(VertexAttributes(hasBones), hasBones ? sizeof(BoneVertex) : sizeof(Vertex)),
       hasBones_(hasBones) {}
 
-void MeshBuffers::Upload(const Mesh& mesh) {
+void MeshBuffers::UploadMesh(const Mesh& mesh) {
     if (hasBones_) {
         auto vertices = MakeVertices<BoneVertex>(mesh);
         buffer.SetVertices(vertices.data(), vertices.size());
@@ -94,7 +94,7 @@ MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
     std::shared_ptr<MeshBuffers>& buffers = mesh.gpuCopy.buffers;
     bool hasBones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
     if (!buffers || buffers->hasBones_ != hasBones) buffers.reset(new MeshBuffers(hasBones));
-    if (buffers->meshVersion_ != mesh.version || !buffers->buffer.Exists()) buffers->Upload(mesh);
+    if (buffers->meshVersion_ != mesh.version || !buffers->buffer.Exists()) buffers->UploadMesh(mesh);
     return *buffers;
 }
 

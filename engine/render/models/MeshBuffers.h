@@ -35,7 +35,7 @@ class MeshBuffers {
 
   private:
     explicit MeshBuffers(bool hasBones);
-    void Upload(const Mesh& mesh);
+    void UploadMesh(const Mesh& mesh);
     uint32_t meshVersion_ = 0;
     bool hasBones_ = false;
 };

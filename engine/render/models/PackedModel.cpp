@@ -302,7 +302,7 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
 }
 
 // Checks all indices and lengths, because a damaged file can contain any.
-void PackedModel::Check(const Model& model) {
+void PackedModel::CheckIndices(const Model& model) {
     auto require = [](bool isValid, const std::string& itemName) {
         if (!isValid) throw AssetError("damaged model: " + itemName);
     };
@@ -351,7 +351,7 @@ std::shared_ptr<Model> PackedModel::Read(std::string_view file) {
     auto model = std::make_shared<Model>();
     Reader reader(file);
     Serialize(reader, *model);
-    Check(*model);
+    CheckIndices(*model);
     return model;
 }
 

@@ -24,7 +24,7 @@ class PackedModel {
     // Reads or writes all parts of a model in the order of the file. `Archive` is `Reader` or `Writer`.
     template <class Archive>
     static void Serialize(Archive& archive, Model& model);
-    static void Check(const Model& model);
+    static void CheckIndices(const Model& model);
 };
 
 } // namespace engine

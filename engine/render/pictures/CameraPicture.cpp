@@ -52,12 +52,12 @@ RenderTexture& CameraPicture::Take(const Camera& camera) {
     std::array<int, 4> viewport{}; // of the target: left, bottom, width, height
     glGetIntegerv(GL_VIEWPORT, viewport.data());
     const auto [left, bottom, width, height] = viewport;
-    if (!picture_) picture_ = std::make_unique<RenderTexture>(width, height);
-    picture_->Resize(width, height);
+    if (!colorCopy_) colorCopy_ = std::make_unique<RenderTexture>(width, height);
+    colorCopy_->Resize(width, height);
 
     const int samples = target.SamplesNow();
     target.Resolve();
-    const unsigned destination = picture_->ReadFramebuffer();
+    const unsigned destination = colorCopy_->ReadFramebuffer();
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
@@ -65,22 +65,22 @@ RenderTexture& CameraPicture::Take(const Camera& camera) {
                       GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
-    return *picture_;
+    return *colorCopy_;
 }
 
 std::shared_ptr<Texture> CameraPicture::TakeDepths(const Camera& camera) {
     RenderTexture& target = Painter::Current().TargetOf(camera);
-    if (!depths_) depths_ = std::make_shared<Depths>();
+    if (!depthCopy_) depthCopy_ = std::make_shared<Depths>();
     const int width = target.Width(), height = target.Height();
     const unsigned source = target.Framebuffer(target.SamplesNow()),
-                   destination = depths_->Framebuffer(width, height);
+                   destination = depthCopy_->Framebuffer(width, height);
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_FRAMEBUFFER, source);
-    return depths_;
+    return depthCopy_;
 }
 
 } // namespace engine

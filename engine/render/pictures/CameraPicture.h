@@ -26,8 +26,8 @@ class CameraPicture {
 
   private:
     class Depths;
-    std::unique_ptr<RenderTexture> picture_;
-    std::shared_ptr<Depths> depths_;
+    std::unique_ptr<RenderTexture> colorCopy_;
+    std::shared_ptr<Depths> depthCopy_;
 };
 
 } // namespace engine

@@ -88,7 +88,7 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
                          look.isSkinned ? &pose : nullptr);
                 if (isWading) list.Immerse(firstItem, 0);
             }
-        Paint(list, *environment, shadows);
+        PaintList(list, *environment, shadows);
     };
     if (lastCamera_.shadows) {
         glBindFramebuffer(GL_FRAMEBUFFER, lastCamera_.shadows->Picture().Framebuffer());
@@ -113,7 +113,7 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     Draw(camera);
     drawAllInto(TargetOf(camera));
     ScaleUpToScreen();
-    fineness_ = {};
+    currentFineness_ = {};
 }
 
 } // namespace engine

@@ -19,7 +19,7 @@ ShaderProgram::~ShaderProgram() {
 }
 
 void ShaderProgram::Compile() {
-    edition_ = ShaderFiles::Edition();
+    sourceEdition_ = ShaderFiles::Edition();
     unsigned program = glCreateProgram();
     char errorText[2048] = "";
     auto compileShader = [&](unsigned shaderType, const std::string& source) {
@@ -63,7 +63,7 @@ void ShaderProgram::Compile() {
 }
 
 void ShaderProgram::Use() {
-    if (!program_ || edition_ != ShaderFiles::Edition()) Compile();
+    if (!program_ || sourceEdition_ != ShaderFiles::Edition()) Compile();
     glUseProgram(isBroken_ ? 0 : program_);
 }
 

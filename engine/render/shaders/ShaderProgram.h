@@ -45,7 +45,7 @@ class ShaderProgram {
 
     std::string name_, vertexSource_, fragmentSource_;
     GraphicsName program_;
-    int edition_ = 0; // of the files that it was compiled from
+    int sourceEdition_ = 0; // of the files that it was compiled from
     bool isBroken_ = false;
     std::vector<std::pair<std::string, int>> uniformLocations_;
 };
