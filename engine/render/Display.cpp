@@ -168,9 +168,10 @@ Display::~Display() {
 }
 
 void Display::FitScreenToWindow() {
-    width_ = maxWidth_ > 0 ? std::min(windowWidth_, maxWidth_) : windowWidth_;
-    height_ = std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * width_ / windowWidth_)));
-    screen_->Resize(width_, height_);
+    pictureWidth_ = maxWidth_ > 0 ? std::min(windowWidth_, maxWidth_) : windowWidth_;
+    pictureHeight_ =
+        std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * pictureWidth_ / windowWidth_)));
+    screen_->Resize(pictureWidth_, pictureHeight_);
 }
 
 void Display::Resize(int width, int height) {
@@ -225,8 +226,8 @@ void Display::Swap() {
     }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_->ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width_, height_, 0, 0, windowWidth_, windowHeight_, GL_COLOR_BUFFER_BIT,
-                      width_ == windowWidth_ ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, pictureWidth_, pictureHeight_, 0, 0, windowWidth_, windowHeight_,
+                      GL_COLOR_BUFFER_BIT, pictureWidth_ == windowWidth_ ? GL_NEAREST : GL_LINEAR);
     if (!DisplayIsLost()) SDL_GL_SwapWindow(window_);
 }
 

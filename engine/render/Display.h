@@ -33,8 +33,8 @@ class Display {
     ~Display();
 
     // The picture's size in pixels. It is scaled up if the window is wider than `LimitWidth` allows.
-    int Width() const { return width_; }
-    int Height() const { return height_; }
+    int Width() const { return pictureWidth_; }
+    int Height() const { return pictureHeight_; }
     void Resize(int width, int height); // resizes the window or, off-screen, the picture
     void LimitWidth(int maxWidth);      // of the picture, in pixels; 0 = no limit
 
@@ -65,7 +65,7 @@ class Display {
     void OpenOffscreen();
     void FitScreenToWindow();
 
-    int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, maxWidth_ = 0;
+    int windowWidth_ = 0, windowHeight_ = 0, pictureWidth_ = 0, pictureHeight_ = 0, maxWidth_ = 0;
     int missingSwaps_ = 1; // frames that must still be shown, even if nothing has changed
     bool isFullscreen_ = false;
     SDL_Window* window_ = nullptr;

@@ -21,7 +21,7 @@ namespace {
 // In seconds: 2000 pi. The shaders' `time` then starts over at 0, because large numbers lose precision. Waves
 // don't jump at that moment as long as the factors of `time` have at most three decimals.
 constexpr double kWavePeriod = 6283.185307;
-constexpr int kTrianglesPerFlush = 3000; // triangles between two flushes
+constexpr int kTrianglesPerFlush = 3000;
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};

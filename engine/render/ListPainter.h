@@ -51,11 +51,11 @@ class ListPainter {
     const int samplesPerPixel_;
     Painter::Counts& drawCounts_;
 
-    ShaderProgram* currentProgram_ = nullptr;   // in use
+    ShaderProgram* currentProgram_ = nullptr;
     std::set<ShaderProgram*> preparedPrograms_; // shaders for which `SetSceneUniforms` has been called
     std::vector<Vector4> jointRows_;            // of the joints' matrices
-    bool areAnimalsMarked_ = false;             // whether `MarkAnimals` has been called
-    int unflushedTriangles_ = 0;                // triangles since the last flush
+    bool areAnimalsMarked_ = false;
+    int unflushedTriangles_ = 0;
 };
 
 } // namespace engine

@@ -107,7 +107,7 @@ void Painter::DrawFrame() {
     Display* display = Display::Current();
     if (!Display::Draws()) return;
     ++frameNumber_;
-    counts_ = {};
+    drawCounts_ = {};
     lastCamera_ = {};
     std::vector<Camera*> sortedCameras = cameras_;
     std::ranges::stable_sort(sortedCameras, {}, &Camera::depth);
@@ -167,7 +167,7 @@ void Painter::DrawFrame() {
     std::erase_if(shadowMaps_,
                   [&](const auto& entry) { return entry.second->usedInFrame < frameNumber_ - 60; });
     display->Swap();
-    lastCounts_ = counts_;
+    lastDrawCounts_ = drawCounts_;
 }
 
 bool Painter::AdaptsQuality() const {
@@ -288,7 +288,7 @@ void Painter::Draw(Camera& camera) {
     std::shared_ptr<RenderTexture> ownTarget = camera.target;
     RenderTexture& target = TargetOf(camera);
     std::shared_ptr<Environment> environment = camera.Surroundings();
-    ++counts_.cameras;
+    ++drawCounts_.cameras;
     Sight sight = SightOf(camera);
     // A camera that draws over the last camera's picture, such as the rifle's camera, uses the same shadows.
     bool isOverlay = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
@@ -387,7 +387,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
 
 void Painter::PaintList(DrawList& list, const Environment& environment, ShadowMap* shadows) {
     const bool hasSoftShadows = CurrentQuality().softShadows && !Hardware::This().softwareRendering;
-    ListPainter(list, {environment, shadows, hasSoftShadows}, samplesPerPixel_, counts_).Paint();
+    ListPainter(list, {environment, shadows, hasSoftShadows}, samplesPerPixel_, drawCounts_).Paint();
 }
 
 } // namespace engine

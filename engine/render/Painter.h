@@ -62,7 +62,7 @@ class Painter {
     struct Counts {
         int cameras = 0, draws = 0, triangles = 0, shadowTriangles = 0;
     };
-    const Counts& LastFrame() const { return lastCounts_; }
+    const Counts& LastFrame() const { return lastDrawCounts_; }
 
     // Cameras, renderers and waters are registered while they are active.
     void Add(Camera* camera) { cameras_.push_back(camera); }
@@ -101,10 +101,10 @@ class Painter {
     // For the scene at a lower resolution: without smooth edges, and with them.
     std::unique_ptr<RenderTexture> smallTargets_[2];
     RenderTexture* currentSmallTarget_ = nullptr; // the one that is being drawn into, or null
-    int samplesPerPixel_ = 1;                     // per pixel of the current target
+    int samplesPerPixel_ = 1;                     // of the current target
     int qualityLevel_ = 3;
     int64_t frameNumber_ = 0;
-    Counts counts_, lastCounts_;
+    Counts drawCounts_, lastDrawCounts_;
 };
 
 } // namespace engine

@@ -45,7 +45,7 @@ struct RenderTest : testing::Test {
     }
 
     // A square of one colour that faces a camera at the origin.
-    static Ref<MeshRenderer> Card(Vector3 position, float halfSize, const char* color) {
+    static Ref<MeshRenderer> AddCard(Vector3 position, float halfSize, const char* color) {
         auto mesh = std::make_shared<Mesh>();
         mesh->positions = {{-halfSize, -halfSize, 0},
                            {-halfSize, halfSize, 0},
@@ -130,17 +130,17 @@ TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
     camera->transform->SetPosition({3, 0.8f, 0.1f});
     camera->transform->LookAt({0, 0.8f, 0.1f});
     camera->fieldOfView = 35;
-    auto makeCard = [](float x, float halfSize, const char* color) {
-        auto card = Card({x, 0.8f, 0.1f}, halfSize, color);
+    auto addTurnedCard = [](float x, float halfSize, const char* color) {
+        auto card = AddCard({x, 0.8f, 0.1f}, halfSize, color);
         card->transform->SetRotation(LookRotation({-1, 0, 0}));
         card->OwnMaterial()->doubleSided = true;
         return card;
     };
-    auto organ = makeCard(0, 0.05f, "#FF0000");
+    auto organ = addTurnedCard(0, 0.05f, "#FF0000");
     organ->OwnMaterial()->SetShader("Ghost");
     organ->OwnMaterial()->SetFloat("_Alpha", 1);
     EXPECT_EQ(ColorAt(Draw(), 160, 80), "FF0000");
-    makeCard(1, 0.5f, "#808080");
+    addTurnedCard(1, 0.5f, "#808080");
     EXPECT_EQ(ColorAt(Draw(), 160, 80), "808080");
 }
 
@@ -200,7 +200,7 @@ TEST_F(RenderTest, WaterReflectsAnimalsAndDrawsRingsAroundThoseThatWade) {
 }
 
 TEST_F(RenderTest, WaterDoesNotGlitterWhenCloudsHideTheSun) {
-    auto pond = Card({0, 0, 10}, 10, "#8090A0");
+    auto pond = AddCard({0, 0, 10}, 10, "#8090A0");
     pond->transform->SetEulerAngles({90, 0, 0});
     camera->transform->SetPosition({0, 2, 0});
     const auto drawWith = [&](float waves) {
@@ -218,8 +218,8 @@ TEST_F(RenderTest, WaterDoesNotGlitterWhenCloudsHideTheSun) {
 
 TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     camera->clear = Clear::Solid;
-    auto nearCard = Card({0, 0, 5}, 1, "#00FF00");
-    auto farCard = Card({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
+    auto nearCard = AddCard({0, 0, 5}, 1, "#00FF00");
+    auto farCard = AddCard({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
     farCard->object->layer = 3;
     camera->layerMask = ~(1u << 3);
     auto secondCamera = Create("Second")->Add<Camera>();
@@ -252,7 +252,7 @@ TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
 }
 
 TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
-    auto fineMesh = Card({0, 0, 5}, 2, "#00FF00"), coarseMesh = Card({0, 0, 5}, 2, "#0000FF");
+    auto fineMesh = AddCard({0, 0, 5}, 2, "#00FF00"), coarseMesh = AddCard({0, 0, 5}, 2, "#0000FF");
     fineMesh->seenUpTo = coarseMesh->seenFrom = 10;
     EXPECT_EQ(ColorAt(Draw(), 160, 80), "00FF00");
     for (const auto& card : {fineMesh, coarseMesh}) card->transform->SetPosition({0, 0, 30});
@@ -263,7 +263,7 @@ TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
 
 TEST_F(RenderTest, AScopeShowsTheDetailsOfAPlainSurface) {
     Environment::Current()->fog = Fog::None;
-    auto cliff = Card({0, 0, 100}, 30, "#808080");
+    auto cliff = AddCard({0, 0, 100}, 30, "#808080");
     cliff->OwnMaterial()->SetShader("Lit");
     auto countTones = [&](float fieldOfView) {
         camera->fieldOfView = fieldOfView;
@@ -283,10 +283,10 @@ TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     textureCamera->target = texture;
     textureCamera->clear = Clear::Solid;
     textureCamera->depth = -1;
-    Card({100, 1.5f, 3}, 1, "#FF8000"); // in the upper half
+    AddCard({100, 1.5f, 3}, 1, "#FF8000"); // in the upper half
 
     camera->clear = Clear::Solid;
-    auto screenCard = Card({0, 0, 2}, 1, "#FFFFFF");
+    auto screenCard = AddCard({0, 0, 2}, 1, "#FFFFFF");
     screenCard->OwnMaterial()->SetTexture("_MainTex", texture);
     Picture picture = Draw(), texturePicture = texture->Read();
     EXPECT_EQ(ColorAt(texturePicture, 32, 58), "FF8000");
@@ -308,7 +308,7 @@ TEST_F(RenderTest, ATextureThatIsShownSmallIsAveraged) {
             pixel[x < stripes.width / 2 ? 0 : 2] = (x + y) % 2 ? 250 : 0;
             pixel[3] = 255;
         }
-    auto card = Card({0, 0, 3}, 0.3f, "#FFFFFF");
+    auto card = AddCard({0, 0, 3}, 0.3f, "#FFFFFF");
     card->OwnMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(stripes, Texture::Filter::Smooth));
     Picture drawnPicture = Draw();
     for (int x : {-6, 6}) {
@@ -325,7 +325,7 @@ TEST_F(RenderTest, ASkyMaterialFillsWhatNothingCovers) {
     skyMaterial->SetTexture("_MainTex", std::make_shared<Texture>(skyPicture));
     Environment::Current()->fog = Fog::None;
     Environment::Current()->skyMaterial = skyMaterial;
-    Card({0, 0, 900}, 100, "#00FF00");
+    AddCard({0, 0, 900}, 100, "#00FF00");
     Picture drawnPicture = Draw();
     EXPECT_EQ(ColorAt(drawnPicture, 20, 150), "0000FF");
     EXPECT_EQ(ColorAt(drawnPicture, 20, 10), "FF0000");
@@ -338,10 +338,10 @@ TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
     environment.sunHeight = 90;
     environment.shadowCentre = {0, 0, 0};
     environment.shadowSize = 20;
-    auto floor = Card({0, 0, 0}, 8, "#FFFFFF");
+    auto floor = AddCard({0, 0, 0}, 8, "#FFFFFF");
     floor->transform->SetEulerAngles({90, 0, 0}); // its face upwards
     floor->OwnMaterial()->SetShader("Lit");
-    auto roof = Card({-2, 3, 0}, 1, "#808080");
+    auto roof = AddCard({-2, 3, 0}, 1, "#808080");
     roof->transform->SetEulerAngles({90, 0, 0});
     camera->transform->SetPosition({0, 2, 0}); // below the roof
     camera->transform->SetEulerAngles({90, 0, 0});
@@ -369,16 +369,16 @@ struct ShadeTest : RenderTest {
         environment.fog = Fog::None;
         environment.sunHeight = 60;
         environment.sunAzimuth = 90;
-        auto floor = Card({0, 0, 100}, 90, "#FFFFFF");
+        auto floor = AddCard({0, 0, 100}, 90, "#FFFFFF");
         floor->transform->SetEulerAngles({90, 0, 0});
         floor->OwnMaterial()->SetShader("Lit");
-        plank = Card({0, 1, 100}, 0.08f, "#808080");
+        plank = AddCard({0, 1, 100}, 0.08f, "#808080");
         plank->transform->SetEulerAngles({90, 0, 0});
         plank->transform->SetLocalScale({1, 10, 1});
         camera->transform->SetPosition({0, 8, 0});
         camera->transform->LookAt({-0.577f, 0, 100});
     }
-    int Brightness(Vector3 point) {
+    int BrightnessAt(Vector3 point) {
         Vector3 screenPoint = camera->WorldToScreen(point);
         return Draw().At(static_cast<int>(screenPoint.x), static_cast<int>(screenPoint.y))[0];
     }
@@ -387,16 +387,16 @@ struct ShadeTest : RenderTest {
 TEST_F(ShadeTest, AScopeSeesFineShadows) {
     camera->fieldOfView = 1;
     Vector3 shadePoint(-1 / std::tan(glm::radians(60.0f)), 0, 100);
-    int lightBrightness = Brightness(shadePoint + Vector3(0.14f, 0, 0));
-    EXPECT_GT(lightBrightness, Brightness(shadePoint) + 40);
-    EXPECT_NEAR(lightBrightness, Brightness(shadePoint - Vector3(0.14f, 0, 0)), 3);
+    int lightBrightness = BrightnessAt(shadePoint + Vector3(0.14f, 0, 0));
+    EXPECT_GT(lightBrightness, BrightnessAt(shadePoint) + 40);
+    EXPECT_NEAR(lightBrightness, BrightnessAt(shadePoint - Vector3(0.14f, 0, 0)), 3);
 }
 
 TEST_F(ShadeTest, ABulletDoesntRedrawTheShadowsOfTheScenery) {
     runtime.Run(1);
     const int& shadowTriangles = Painter::Current().LastFrame().shadowTriangles;
     EXPECT_EQ(shadowTriangles, 0) << "everything stands still";
-    auto bullet = Card({0, 1, 90}, 0.1f, "#808080");
+    auto bullet = AddCard({0, 1, 90}, 0.1f, "#808080");
     Create("smoke")->Add<ParticleSystem>()->rate = 100;
     for (int i = 0; i < 3; ++i) {
         bullet->transform->SetPosition({0, 1, 90.0f + i});
@@ -415,15 +415,15 @@ TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
     otherCamera->target = std::make_shared<RenderTexture>(64, 64);
     otherCamera->depth = -1;
     otherCamera->layerMask = 1u << 9;
-    int shadedBrightness = Brightness(shadePoint);
+    int shadedBrightness = BrightnessAt(shadePoint);
     plank->object->layer = 9;
     camera->layerMask = ~otherCamera->layerMask;
-    EXPECT_GT(Brightness(shadePoint), shadedBrightness + 40);
+    EXPECT_GT(BrightnessAt(shadePoint), shadedBrightness + 40);
 }
 
 TEST_F(RenderTest, AnOwnMaterialDoesntChangeTheSharedOne) {
     camera->clear = Clear::Solid;
-    auto greenCard = Card({-1, 0, 3}, 0.5f, "#00FF00"), flashingCard = Card({1, 0, 3}, 0.5f, "#00FF00");
+    auto greenCard = AddCard({-1, 0, 3}, 0.5f, "#00FF00"), flashingCard = AddCard({1, 0, 3}, 0.5f, "#00FF00");
     flashingCard->SetMaterial(greenCard->SharedMaterial());
     auto ownMaterial = flashingCard->OwnMaterial();
     EXPECT_EQ(flashingCard->OwnMaterial(), ownMaterial);
@@ -442,7 +442,7 @@ TEST_F(RenderTest, AnOwnMaterialDoesntChangeTheSharedOne) {
 TEST_F(RenderTest, AHoleOpensOnlyWhatHidesItsPoint) {
     camera->clear = Clear::Solid;
     for (float x : {-1.0f, 1.0f}) {
-        auto material = Card({x, 0, 3}, 0.5f, "#00FF00")->OwnMaterial();
+        auto material = AddCard({x, 0, 3}, 0.5f, "#00FF00")->OwnMaterial();
         material->SetVector("_Hole", {2, 0, 6, 0.3f}); // a point that the card on the right hides
         material->SetFloat("_alpha_amount", 1.1f);
     }
@@ -540,7 +540,7 @@ TEST_F(RenderTest, ALowerQualityOnlyReducesTheResolutionOfTheScene) {
     int sceneWidth = 0;
     camera->onDrawn.Add(
         [&](Camera& drawnCamera) { sceneWidth = Painter::Current().TargetOf(drawnCamera).Width(); });
-    Card({0, 0, 25}, 0.5f, "#00FF00")->throwsShadow = false;
+    AddCard({0, 0, 25}, 0.5f, "#00FF00")->throwsShadow = false;
     EXPECT_EQ(Draw().width, 2560) << "the UI keeps the full resolution";
     EXPECT_EQ(sceneWidth, 1280);
     EXPECT_EQ(Painter::Current().LastFrame().draws, 0) << "too small to be drawn at this quality";

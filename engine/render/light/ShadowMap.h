@@ -56,10 +56,10 @@ class ShadowMap {
     void CopyStillMap(const Area& area);     // to `combinedMap`
 
     Box wideBox_, scopeBox_;
-    Box* currentBox_ = &wideBox_; // the one in use
+    Box* currentBox_ = &wideBox_;
     Matrix4 worldToMap_{1};
-    float lastFieldOfView_ = -1; // of the last frame
-    float animalDistance_ = 0;   // metres to the nearest animal, when one was last in view
+    float lastFieldOfView_ = -1;
+    float animalDistance_ = 0; // metres to the nearest animal, when one was last in view
 };
 
 } // namespace engine
