@@ -31,8 +31,8 @@ enum Kind : uint8_t {
 // Returns what kind of component it is. Keeps the answer for each class, because the casts are slow.
 Kind KindOf(Component& component) {
     static std::unordered_map<const ComponentType*, Kind> kindsByClass;
-    auto [entry, isNew] = kindsByClass.try_emplace(&component.ClassInfo(), None);
-    if (!isNew) return entry->second;
+    auto [classAndKind, isNew] = kindsByClass.try_emplace(&component.ClassInfo(), None);
+    if (!isNew) return classAndKind->second;
     auto isA = [&]<class T>(T*) { return dynamic_cast<T*>(&component) != nullptr; };
     Kind kind = isA((Graphic*)nullptr)         ? IsGraphic
                 : isA((CanvasGroup*)nullptr)   ? IsGroup
@@ -44,7 +44,7 @@ Kind KindOf(Component& component) {
                 : isA((LayoutElement*)nullptr) ? IsElement
                 : isA((TouchFilter*)nullptr)   ? IsFilter
                                                : None;
-    return entry->second = kind;
+    return classAndKind->second = kind;
 }
 
 void AddBranch(SceneObject& object, int parentIndex, std::vector<CanvasNode>& nodes) {

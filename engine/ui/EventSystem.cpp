@@ -131,9 +131,9 @@ Ref<Graphic> EventSystem::Hit(Vector2 screenPoint) {
 // ---- The frame ----
 
 EventSystem::EventSystem(Runtime& runtime) {
-    Input::SetCanvas([](Vector2 point) {
+    Input::SetCanvas([](Vector2 canvasPoint) {
         const Canvas* canvas = Canvas::Main();
-        return canvas ? canvas->CanvasToScreen(point) : point;
+        return canvas ? canvas->CanvasToScreen(canvasPoint) : canvasPoint;
     });
     runtime.Each(Phase::Input, [this] { HandleInput(); });
 }
@@ -198,7 +198,7 @@ void EventSystem::HandlePress(Finger& finger) {
     SetTarget(finger, target);
 
     finger.clickableNode = NearestHandlerNode<PointerClickHandler>(target);
-    if (event.finger < Input::kFirstScriptFinger) SkipSecondClick(finger);
+    if (event.finger < Input::kFirstScriptFinger) SkipSecondClickOnNewNode(finger);
     finger.draggableNode = NearestHandlerNode<DragHandler>(target);
     CallHandlers(finger.draggableNode, "OnDragPossible", &DragHandler::OnDragPossible, event);
     if (event.stopped) {
@@ -212,7 +212,7 @@ void EventSystem::HandlePress(Finger& finger) {
 
 // Ignores the second click of a double click if a different node has appeared there in the meantime, because
 // the player meant the previous node.
-void EventSystem::SkipSecondClick(Finger& finger) {
+void EventSystem::SkipSecondClickOnNewNode(Finger& finger) {
     constexpr double kDoubleClickSeconds = 0.35;
     const Click firstClick = std::exchange(lastClick_, {});
     if (finger.clickableNode == firstClick.node ||

@@ -47,7 +47,7 @@ class EventSystem {
     void HandleInput();
     void HandleTouch(const TouchEvent& touch);
     void HandlePress(Finger& finger);
-    void SkipSecondClick(Finger& finger);
+    void SkipSecondClickOnNewNode(Finger& finger);
     void RememberClick(const Finger& finger);
     void HandleMove(Finger& finger);
     void HandleRelease(Finger& finger);

@@ -127,28 +127,28 @@ void Image::Build(UiMesh& mesh) {
 
     Stops xStops{{rect.x, 0}, {rect.x + rect.width, 1}}, yStops{{rect.y, 0}, {rect.y + rect.height, 1}};
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
-    const std::shared_ptr<Sprite>& shownSprite = !sprite && mesh.isRotated ? WhiteSquare() : sprite;
-    if (shownSprite && shownSprite->picture) {
-        const Vector2 spriteSize = shownSprite->size;
-        if (shownSprite->IsSliced()) {
+    const std::shared_ptr<Sprite>& drawnSprite = !sprite && mesh.isRotated ? WhiteSquare() : sprite;
+    if (drawnSprite && drawnSprite->picture) {
+        const Vector2 spriteSize = drawnSprite->size;
+        if (drawnSprite->IsSliced()) {
             xStops =
-                SlicedStops(rect.x, rect.width, shownSprite->slice.x, shownSprite->slice.z, spriteSize.x);
+                SlicedStops(rect.x, rect.width, drawnSprite->slice.x, drawnSprite->slice.z, spriteSize.x);
             yStops =
-                SlicedStops(rect.y, rect.height, shownSprite->slice.w, shownSprite->slice.y, spriteSize.y);
+                SlicedStops(rect.y, rect.height, drawnSprite->slice.w, drawnSprite->slice.y, spriteSize.y);
         } else if (tiled) {
             xStops = TiledStops(rect.x, rect.width, spriteSize.x);
             yStops = TiledStops(rect.y, rect.height, spriteSize.y);
         }
-        const Vector2 sizeAtRest = SizeInPixelsAtRest(*this, *shownSprite, mesh.pixelsPerUnit);
+        const Vector2 sizeAtRest = SizeInPixelsAtRest(*this, *drawnSprite, mesh.pixelsPerUnit);
         if (UiAtlas::IsLarge(sizeAtRest)) {
             const UiAtlas::LargeSprite& largeSprite =
-                UiAtlas::Current().LargeSpriteOf(shownSprite, sizeAtRest);
+                UiAtlas::Current().LargeSpriteOf(drawnSprite, sizeAtRest);
             mesh.Use(largeSprite.texture, false);
             const bool isExactSize =
-                largeSprite.texture->Size() == sizeAtRest && !shownSprite->IsSliced() && !tiled;
+                largeSprite.texture->Size() == sizeAtRest && !drawnSprite->IsSliced() && !tiled;
             largeSprite.texture->SetFilter(isExactSize && CanSnapToPixels(*this) ? Texture::Filter::Nearest
                                                                                  : Texture::Filter::Linear);
-            if (fillFraction == 1 && !shownSprite->IsSliced() && !tiled)
+            if (fillFraction == 1 && !drawnSprite->IsSliced() && !tiled)
                 mesh.seeThroughArea = {rect.x + largeSprite.seeThroughArea.x * rect.width,
                                        rect.y + largeSprite.seeThroughArea.y * rect.height,
                                        largeSprite.seeThroughArea.width * rect.width,
@@ -162,9 +162,9 @@ void Image::Build(UiMesh& mesh) {
             }
             uv = {0, 0, 1, 1};
         } else {
-            const Vector2 sizeInPixels = SizeInPixels(*this, *shownSprite, mesh.pixelsPerUnit);
+            const Vector2 sizeInPixels = SizeInPixels(*this, *drawnSprite, mesh.pixelsPerUnit);
             const UiAtlas::Region& region =
-                UiAtlas::Current().SpriteOf(shownSprite, static_cast<int>(sizeInPixels.x),
+                UiAtlas::Current().SpriteOf(drawnSprite, static_cast<int>(sizeInPixels.x),
                                             static_cast<int>(sizeInPixels.y), mesh.isRotated);
             uv = region.uv;
             mesh.UsePage(region.page);
@@ -176,11 +176,11 @@ void Image::Build(UiMesh& mesh) {
     }
     if (fillFraction < 1) {
         bool isHorizontal = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
-        bool isFromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
+        bool growsFromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
         Stops& stops = isHorizontal ? xStops : yStops;
         float start = stops.front().position, length = stops.back().position - start;
-        CropStops(stops, isFromEnd ? start + length * (1 - fillFraction) : start,
-                  isFromEnd ? start + length : start + length * fillFraction);
+        CropStops(stops, growsFromEnd ? start + length * (1 - fillFraction) : start,
+                  growsFromEnd ? start + length : start + length * fillFraction);
     }
     for (size_t y = 1; y < yStops.size(); ++y)
         for (size_t x = 1; x < xStops.size(); ++x) {

@@ -44,25 +44,26 @@ std::shared_ptr<Asset> ReadSprite(const AssetSource& source) {
 }
 
 std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
-    Entries entries;
+    Entries atlasSettings;
     auto atlas = std::make_shared<SpriteAtlas>();
-    atlas->faults = FromJson(source.bytes, entries);
-    std::string bytes = source.sibling(entries.picture);
-    if (bytes.empty()) throw AssetError("there is no picture \"" + entries.picture + "\" beside it");
+    atlas->faults = FromJson(source.bytes, atlasSettings);
+    std::string bytes = source.sibling(atlasSettings.picture);
+    if (bytes.empty()) throw AssetError("there is no picture \"" + atlasSettings.picture + "\" beside it");
     auto picture = std::make_shared<Picture>(Picture::Read(bytes));
-    for (const Entry& entry : entries.sprites) {
+    for (const Entry& spriteEntry : atlasSettings.sprites) {
         auto sprite = std::make_shared<Sprite>();
-        sprite->name = sprite->location = entry.name;
+        sprite->name = sprite->location = spriteEntry.name;
         sprite->picture = picture;
-        sprite->x = static_cast<int>(entry.at.x);
-        sprite->width = static_cast<int>(entry.at.z);
-        sprite->height = static_cast<int>(entry.at.w);
-        sprite->y = picture->height - static_cast<int>(entry.at.y) - sprite->height;
+        sprite->x = static_cast<int>(spriteEntry.at.x);
+        sprite->width = static_cast<int>(spriteEntry.at.z);
+        sprite->height = static_cast<int>(spriteEntry.at.w);
+        sprite->y = picture->height - static_cast<int>(spriteEntry.at.y) - sprite->height;
         if (sprite->x < 0 || sprite->y < 0 || sprite->width <= 0 || sprite->height <= 0 ||
             sprite->x + sprite->width > picture->width || sprite->y + sprite->height > picture->height)
-            throw AssetError("the sprite \"" + entry.name + "\" lies outside the picture");
-        sprite->size = entry.size != Vector2(0) ? entry.size : Vector2(sprite->width, sprite->height);
-        sprite->slice = entry.slice;
+            throw AssetError("the sprite \"" + spriteEntry.name + "\" lies outside the picture");
+        sprite->size =
+            spriteEntry.size != Vector2(0) ? spriteEntry.size : Vector2(sprite->width, sprite->height);
+        sprite->slice = spriteEntry.slice;
         atlas->sprites.push_back(sprite);
     }
     if (!SpriteAtlas::Common()) SpriteAtlas::Common() = atlas;

@@ -69,7 +69,7 @@ constexpr float kSpriteHeight = 1.15f; // relative to the font size
 constexpr float kSpriteGap = 0.08f;
 
 // Returns the tag at the start of the text, such as "color=#ff0000", or an empty string.
-std::string_view TagAt(std::string_view text) {
+std::string_view LeadingTag(std::string_view text) {
     size_t end = text.find('>');
     return text.empty() || text[0] != '<' || end == std::string_view::npos ? std::string_view()
                                                                            : text.substr(1, end - 1);
@@ -115,7 +115,7 @@ void TextLayout::ReadPieces(const SpriteAtlas* sprites) {
         addCharacters(remainingText.substr(0, tagStart));
         if (tagStart == std::string_view::npos) break;
         remainingText.remove_prefix(tagStart);
-        std::string_view tag = TagAt(remainingText);
+        std::string_view tag = LeadingTag(remainingText);
         Color color;
         size_t namePosition = tag.find("name=");
         if (tag.starts_with("color=") && ParseColor(std::string(tag.substr(6)).c_str(), color)) {
@@ -205,12 +205,12 @@ void TextLayout::BreakLines(float width) {
 }
 
 float TextLayout::UnwrappedWidth() const {
-    float widest = 0, lineWidth = 0;
+    float maxLineWidth = 0, lineWidth = 0;
     for (const Piece& piece : pieces) {
         lineWidth = piece.character == '\n' ? 0 : lineWidth + piece.advance;
-        widest = std::max(widest, lineWidth);
+        maxLineWidth = std::max(maxLineWidth, lineWidth);
     }
-    return widest;
+    return maxLineWidth;
 }
 
 Text::Text() = default;

@@ -13,9 +13,9 @@ namespace engine {
 REGISTER_COMPONENT(Carousel)
 REGISTER_COMPONENT(CarouselCell)
 
-int Carousel::WrappedIndex(int index) const {
-    if (count_ == 0) return 0;
-    return loops ? (index % count_ + count_) % count_ : std::clamp(index, 0, count_ - 1);
+int Carousel::ValidIndex(int index) const {
+    if (itemCount_ == 0) return 0;
+    return loops ? (index % itemCount_ + itemCount_) % itemCount_ : std::clamp(index, 0, itemCount_ - 1);
 }
 
 void Carousel::OnCreated() {
@@ -23,9 +23,9 @@ void Carousel::OnCreated() {
 }
 
 void Carousel::SetCount(int count) {
-    count_ = std::max(count, 0);
-    if (!loops) position_ = std::clamp(position_, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
-    if (selectedIndex_ >= count_) selectedIndex_ = count_ - 1;
+    itemCount_ = std::max(count, 0);
+    if (!loops) position_ = std::clamp(position_, 0.0f, static_cast<float>(std::max(itemCount_ - 1, 0)));
+    if (selectedIndex_ >= itemCount_) selectedIndex_ = itemCount_ - 1;
     needsRefresh_ = true;
 }
 
@@ -40,21 +40,21 @@ void Carousel::SetPosition(float position) {
 }
 
 void Carousel::SelectItem(int index) {
-    if (count_ == 0 || index == selectedIndex_) return;
+    if (itemCount_ == 0 || index == selectedIndex_) return;
     selectedIndex_ = index;
     needsRefresh_ = true;
     onSelected.Raise(index);
 }
 
 void Carousel::ScrollTo(int index, float seconds, Ease ease) {
-    if (count_ == 0 || (!loops && (index < 0 || index >= count_))) return;
+    if (itemCount_ == 0 || (!loops && (index < 0 || index >= itemCount_))) return;
     float goalPosition = static_cast<float>(index);
     if (loops) { // takes the shorter way round
-        float period = static_cast<float>(count_);
+        float period = static_cast<float>(itemCount_);
         goalPosition = position_ + std::remainder(goalPosition - position_, period);
     }
     scrollTween_.Kill();
-    SelectItem(WrappedIndex(index));
+    SelectItem(ValidIndex(index));
     if (seconds <= 0) {
         position_ = goalPosition;
         return;
@@ -72,10 +72,10 @@ void Carousel::OnDisabled() {
 void Carousel::OnLateUpdate() {
     if (isDragged_) MeasureSpeed();
     Vector2 viewSize = RectOf(object)->Size();
-    if (!needsRefresh_ && position_ == placedPosition_ && viewSize == placedViewSize_) return;
-    bool hasMoved = position_ != placedPosition_;
-    placedPosition_ = position_;
-    placedViewSize_ = viewSize;
+    if (!needsRefresh_ && position_ == positionAtPlacement_ && viewSize == viewSizeAtPlacement_) return;
+    bool hasMoved = position_ != positionAtPlacement_;
+    positionAtPlacement_ = position_;
+    viewSizeAtPlacement_ = viewSize;
     PlaceCells();
     if (hasMoved) onMoved.Raise(position_);
 }
@@ -93,8 +93,8 @@ void Carousel::PlaceCells() {
     float maxDistance = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
     int firstItem = static_cast<int>(std::ceil(position_ - maxDistance)),
         lastItem = static_cast<int>(std::floor(position_ + maxDistance));
-    if (!loops) firstItem = std::max(firstItem, 0), lastItem = std::min(lastItem, count_ - 1);
-    if (count_ == 0) lastItem = firstItem - 1;
+    if (!loops) firstItem = std::max(firstItem, 0), lastItem = std::min(lastItem, itemCount_ - 1);
+    if (itemCount_ == 0) lastItem = firstItem - 1;
 
     auto visibleCount = static_cast<size_t>(std::max(lastItem - firstItem + 1, 0));
     while (cells_.size() < visibleCount) {
@@ -108,7 +108,7 @@ void Carousel::PlaceCells() {
         if (!existingCell) continue;
         int slot = -1;
         for (int i = firstItem; i <= lastItem && slot < 0; ++i)
-            if (WrappedIndex(i) == existingCell->index && !placedCells[static_cast<size_t>(i - firstItem)])
+            if (ValidIndex(i) == existingCell->index && !placedCells[static_cast<size_t>(i - firstItem)])
                 slot = i - firstItem;
         if (slot >= 0)
             placedCells[static_cast<size_t>(slot)] = existingCell;
@@ -116,24 +116,25 @@ void Carousel::PlaceCells() {
             freeCells.push_back(existingCell);
     }
     int axis = vertical ? 1 : 0, middleItem = static_cast<int>(std::lround(position_));
-    bool refreshesAll = std::exchange(needsRefresh_, false);
+    bool refreshesAllCells = std::exchange(needsRefresh_, false);
     for (int i = firstItem; i <= lastItem; ++i) {
         Ref<CarouselCell>& itemCell = placedCells[static_cast<size_t>(i - firstItem)];
         bool showsNewItem = !itemCell;
         if (showsNewItem) {
             itemCell = freeCells.back();
             freeCells.pop_back();
-            itemCell->index = WrappedIndex(i);
+            itemCell->index = ValidIndex(i);
         }
         float offset = static_cast<float>(i) - position_;
         RectTransform& rect = *RectOf(itemCell->object);
         Vector2 anchoredPosition = rect.AnchoredPosition();
-        anchoredPosition[axis] = offset * cellInterval * spread * placedViewSize_[axis] * (vertical ? -1 : 1);
+        anchoredPosition[axis] =
+            offset * cellInterval * spread * viewSizeAtPlacement_[axis] * (vertical ? -1 : 1);
         rect.SetAnchoredPosition(anchoredPosition);
         float scale = Lerp(1, sideScale, std::abs(offset));
         rect.transform->SetLocalScale(Vector3(scale, scale, 1));
         itemCell->object->SetActive(true);
-        if (showsNewItem || refreshesAll)
+        if (showsNewItem || refreshesAllCells)
             Guarded("ShowItem", itemCell.Get(), [&] { itemCell->ShowItem(itemCell->index); });
         if (itemCell)
             Guarded("UpdatePosition", itemCell.Get(),
@@ -145,7 +146,7 @@ void Carousel::PlaceCells() {
             freeCell->object->SetActive(false);
         }
     // The nearer an item is to the middle, the further in front it is drawn.
-    if (std::exchange(sortedItems_, {firstItem, lastItem, middleItem}) !=
+    if (std::exchange(itemsAtLastSort_, {firstItem, lastItem, middleItem}) !=
         std::array{firstItem, lastItem, middleItem})
         for (int distance = std::max(middleItem - firstItem, lastItem - middleItem); distance >= 0;
              --distance)
@@ -180,7 +181,7 @@ void Carousel::OnDrag(PointerEvent& event) {
     float unclampedPosition = dragStartPosition_ + dragStartFingerOffset_ - FingerOffsetInItems(event);
     float clampedPosition =
         loops ? unclampedPosition
-              : std::clamp(unclampedPosition, 0.0f, static_cast<float>(std::max(count_ - 1, 0)));
+              : std::clamp(unclampedPosition, 0.0f, static_cast<float>(std::max(itemCount_ - 1, 0)));
     // Beyond the ends, it follows the finger more slowly.
     position_ = clampedPosition + (unclampedPosition - clampedPosition) * 0.3f;
 }
@@ -193,12 +194,12 @@ void Carousel::OnEndDrag(PointerEvent&) {
     const bool hasChangedItem = std::abs(position_ - dragStartPosition_) > 0.5f;
     float landingPosition = position_ + (hasChangedItem ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));
     int goalItem = static_cast<int>(std::lround(landingPosition));
-    ScrollTo(loops ? goalItem : WrappedIndex(goalItem), snapSeconds);
+    ScrollTo(loops ? goalItem : ValidIndex(goalItem), snapSeconds);
 }
 
 void Carousel::OnScroll(PointerEvent& event) {
     if (const int step = wheelSteps_.Take(event.scroll))
-        ScrollTo(loops ? selectedIndex_ + step : WrappedIndex(selectedIndex_ + step), snapSeconds);
+        ScrollTo(loops ? selectedIndex_ + step : ValidIndex(selectedIndex_ + step), snapSeconds);
 }
 
 } // namespace engine

@@ -29,7 +29,7 @@ class Carousel : public Component,
     Event<int> onSelected; // another item is in the middle or on its way there
     Event<float> onMoved;  // with the position, in items
 
-    int Count() const { return count_; }
+    int Count() const { return itemCount_; }
     void SetCount(int count); // also refreshes all cells
     void Refresh() { needsRefresh_ = true; }
     int Selected() const { return selectedIndex_; }
@@ -57,20 +57,20 @@ class Carousel : public Component,
     void PlaceCells();
     void MeasureSpeed(); // of the current drag
     void SelectItem(int index);
-    int WrappedIndex(int index) const;
+    int ValidIndex(int index) const;
     float FingerOffsetInItems(const PointerEvent& event) const;
 
     std::vector<Ref<CarouselCell>> cells_;
     Tween scrollTween_;
-    int count_ = 0, selectedIndex_ = -1;
+    int itemCount_ = 0, selectedIndex_ = -1;
     float position_ = 0, speed_ = 0;
     float dragStartFingerOffset_ = 0, dragStartPosition_ = 0, lastMeasuredPosition_ = 0;
     bool isDragged_ = false, needsRefresh_ = true;
     WheelSteps wheelSteps_;
-    float placedPosition_ = 0;
-    Vector2 placedViewSize_{0};
+    float positionAtPlacement_ = 0;
+    Vector2 viewSizeAtPlacement_{0};
     // First, last and middle item at the time when the drawing order was set.
-    std::array<int, 3> sortedItems_{};
+    std::array<int, 3> itemsAtLastSort_{};
 };
 
 } // namespace engine

@@ -20,7 +20,7 @@ bool Control::IsInteractable() const {
 
 void Control::SetPressed(bool isPressed) {
     if (isPressed_ == isPressed) return;
-    sinkAtChange_ = CurrentSink();
+    sinkAtPressChange_ = CurrentSink();
     isPressed_ = isPressed;
     pressChangeTime_ = Time::realTime;
 }
@@ -29,8 +29,9 @@ float Control::CurrentSink() const {
     if (sink == 0 || pressChangeTime_ < 0) return 0;
     double progress = (Time::realTime - pressChangeTime_) / (isPressed_ ? 0.06 : 0.1);
     float goalSink = isPressed_ ? sink : 0;
-    return progress >= 1 ? goalSink
-                         : Lerp(sinkAtChange_, goalSink, static_cast<float>(Eased(Ease::OutQuad, progress)));
+    return progress >= 1
+               ? goalSink
+               : Lerp(sinkAtPressChange_, goalSink, static_cast<float>(Eased(Ease::OutQuad, progress)));
 }
 
 void Control::OnPointerDown(PointerEvent&) {

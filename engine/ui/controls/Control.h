@@ -39,7 +39,7 @@ class Control : public Component,
     void SetPressed(bool isPressed);
     bool isPressed_ = false;
     double pressChangeTime_ = -1;
-    float sinkAtChange_ = 0;
+    float sinkAtPressChange_ = 0;
 };
 
 } // namespace engine

@@ -61,13 +61,15 @@ Vector2 ScrollArea::GapCorrection(const Bounds& bounds) const {
     Vector2 correction{0};
     for (int axis = 0; axis < 2; ++axis) {
         if (!(axis == 0 ? horizontal : vertical)) continue;
-        float startGap = viewRect.Min()[axis] - bounds.min[axis],
-              endGap = viewRect.Max()[axis] - bounds.max[axis];
+        float startAlignOffset = viewRect.Min()[axis] - bounds.min[axis],
+              endAlignOffset = viewRect.Max()[axis] - bounds.max[axis];
         bool fitsView = bounds.max[axis] - bounds.min[axis] <= viewRect.Size()[axis];
         if (fitsView)
-            correction[axis] = axis == 0 ? startGap : endGap;
+            correction[axis] = axis == 0 ? startAlignOffset : endAlignOffset;
         else
-            correction[axis] = startGap < 0 ? startGap : endGap > 0 ? endGap : 0;
+            correction[axis] = startAlignOffset < 0 ? startAlignOffset
+                               : endAlignOffset > 0 ? endAlignOffset
+                                                    : 0;
     }
     return correction;
 }
@@ -128,14 +130,14 @@ bool ScrollArea::WantsDrag(const PointerEvent& event) {
 void ScrollArea::OnBeginDrag(PointerEvent& event) {
     if (!content) return;
     isDragged_ = true;
-    dragStartPoint_ = event.In(*View());
-    dragStartPosition_ = content->AnchoredPosition();
+    dragStartFingerPoint_ = event.In(*View());
+    dragStartContentPosition_ = content->AnchoredPosition();
 }
 
 void ScrollArea::OnDrag(PointerEvent& event) {
     if (!isDragged_ || !content) return;
-    Vector2 dragOffset = event.In(*View()) - dragStartPoint_;
-    Vector2 offset = dragStartPosition_ +
+    Vector2 dragOffset = event.In(*View()) - dragStartFingerPoint_;
+    Vector2 offset = dragStartContentPosition_ +
                      Vector2(horizontal ? dragOffset.x : 0, vertical ? dragOffset.y : 0) -
                      content->AnchoredPosition();
     Bounds bounds = ContentBounds();
@@ -168,12 +170,12 @@ void ScrollArea::Advance() {
     if (isDragged_) {
         // Measures the speed at which the content goes on when the finger is lifted.
         if (inertia && dt > 0)
-            velocity_ += ((position - lastPosition_) / dt - velocity_) * std::min(dt * 10, 1.0f);
+            velocity_ += ((position - lastContentPosition_) / dt - velocity_) * std::min(dt * 10, 1.0f);
     } else {
         Vector2 correction = GapCorrection(ContentBounds()), offset{0};
         for (int axis = 0; axis < 2; ++axis) {
             if (std::abs(correction[axis]) > kNegligibleDistance) {
-                offset[axis] = overshoots && dt > 0 && hasReported_
+                offset[axis] = overshoots && dt > 0 && hasReportedChange_
                                    ? MoveLikeSpring(0, correction[axis], velocity_[axis], returnSeconds, dt)
                                    : correction[axis];
                 if (std::abs(offset[axis] - correction[axis]) < 0.5f)
@@ -189,15 +191,15 @@ void ScrollArea::Advance() {
         MoveContent(offset);
         if (!overshoots) MoveContent(GapCorrection(ContentBounds()));
     }
-    lastPosition_ = content->AnchoredPosition();
+    lastContentPosition_ = content->AnchoredPosition();
 
     Bounds bounds = ContentBounds();
     Vector2 viewSize = View()->Size();
-    if (hasReported_ && bounds.min == reportedBounds_.min && bounds.max == reportedBounds_.max &&
-        viewSize == reportedViewSize_)
+    if (hasReportedChange_ && bounds.min == reportedContentBounds_.min &&
+        bounds.max == reportedContentBounds_.max && viewSize == reportedViewSize_)
         return;
-    hasReported_ = true;
-    reportedBounds_ = bounds;
+    hasReportedChange_ = true;
+    reportedContentBounds_ = bounds;
     reportedViewSize_ = viewSize;
     onChanged.Raise(NormalizedPosition());
 }

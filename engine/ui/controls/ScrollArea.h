@@ -61,9 +61,9 @@ class ScrollArea : public Component,
     Vector2 GapCorrection(const Bounds& bounds) const; // how far the content must move back
     void MoveContent(Vector2 offset);
 
-    Vector2 velocity_{0}, dragStartPoint_{0}, dragStartPosition_{0}, lastPosition_{0};
-    bool isDragged_ = false, hasReported_ = false;
-    Bounds reportedBounds_; // as of the last `onChanged`
+    Vector2 velocity_{0}, dragStartFingerPoint_{0}, dragStartContentPosition_{0}, lastContentPosition_{0};
+    bool isDragged_ = false, hasReportedChange_ = false;
+    Bounds reportedContentBounds_; // as of the last `onChanged`
     Vector2 reportedViewSize_{0};
 };
 

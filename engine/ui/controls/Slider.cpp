@@ -18,13 +18,13 @@ bool IsReversed(FillFrom fillFrom) {
 }
 } // namespace
 
-float Slider::NearestValid(float value) const {
+float Slider::NearestValidValue(float value) const {
     if (whole) value = std::nearbyint(value);
     return std::clamp(value, std::min(minimum, maximum), std::max(minimum, maximum));
 }
 
 float Slider::Value() const {
-    return NearestValid(value_);
+    return NearestValidValue(value_);
 }
 float Slider::Share() const {
     return maximum == minimum ? 0 : (Value() - minimum) / (maximum - minimum);
@@ -38,15 +38,15 @@ void Slider::SetValue(float value) {
 
 void Slider::SetValueSilently(float value) {
     if (std::isnan(value)) value = minimum;
-    value_ = NearestValid(value);
-    Place();
+    value_ = NearestValidValue(value);
+    PlaceFillAndHandle();
 }
 
 void Slider::OnCreated() {
-    Place();
+    PlaceFillAndHandle();
 }
 
-void Slider::Place() {
+void Slider::PlaceFillAndHandle() {
     int axis = FillAxis(from);
     float fraction = Share();
     if (fill) {

@@ -26,13 +26,13 @@ class Slider : public Control, public DragHandler {
     bool IsOperable() const override { return bool(handle); }
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void Place(); // moves fill and handle to the value
+    void PlaceFillAndHandle(); // moves fill and handle to the value
 
     REFLECT(Slider, Control, value_, minimum, maximum, fill, handle, whole, from, smallestFill, onChanged,
             margins_)
 
   private:
-    float NearestValid(float value) const;
+    float NearestValidValue(float value) const;
     void FollowFinger(const PointerEvent& event);
     float value_ = 0;
     // The distances between the ends of the fill and the ends of its parent, as in the template. Read at the

@@ -26,11 +26,11 @@ float LayoutGroup::AlignmentFraction(int axis) const {
 }
 
 void LayoutGroup::PlaceItem(RectTransform& item, int axis, float start, float length) const {
-    Vector2 min = item.AnchorMin(), max = item.AnchorMax(), size = item.Size(),
+    Vector2 anchorMin = item.AnchorMin(), anchorMax = item.AnchorMax(), size = item.Size(),
             position = item.AnchoredPosition();
     if (length < 0) length = size[axis];
-    min[axis] = max[axis] = axis == 0 ? 0 : 1;
-    item.SetAnchors(min, max);
+    anchorMin[axis] = anchorMax[axis] = axis == 0 ? 0 : 1;
+    item.SetAnchors(anchorMin, anchorMax);
     Vector2 sizeDelta = item.SizeDelta();
     sizeDelta[axis] = length;
     item.SetSizeDelta(sizeDelta);

@@ -36,10 +36,11 @@ struct CanvasPainter::Clip {
 struct CanvasPainter::Mask {
     UiAtlas::Region region;
     Vector3 uMapping, vMapping; // from a canvas point (x, y, 1) to 0..1 of the mask's rectangle
-    int parentMask;             // index of the next mask further up, or -1
+    int parentMaskIndex;        // index of the next mask further up, or -1
     bool operator==(const Mask& other) const {
         return region.page == other.region.page && region.uv == other.region.uv &&
-               uMapping == other.uMapping && vMapping == other.vMapping && parentMask == other.parentMask;
+               uMapping == other.uMapping && vMapping == other.vMapping &&
+               parentMaskIndex == other.parentMaskIndex;
     }
 };
 
@@ -69,8 +70,8 @@ namespace {
 constexpr int kMaxMasks = 3;
 // In square units. Smaller areas of plain colour join other batches, to save draw calls.
 constexpr float kMinPlainArea = 300 * 300;
-constexpr size_t kJoinableBatches = 24; // a graphic can join one of this many latest batches
-constexpr float kMaxBlur = 3;           // scaling a picture can blur its edges by this many pixels
+constexpr size_t kMaxJoinableBatches = 24; // a graphic can join one of this many latest batches
+constexpr float kMaxBlur = 3;              // scaling a picture can blur its edges by this many pixels
 // Colours of disabled controls: their faces, and the signs on them.
 constexpr Color kDisabledFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
 constexpr Color kDisabledSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
@@ -167,7 +168,7 @@ Color UnpackedColor(uint32_t color) {
     auto channel = [&](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
     return {channel(0), channel(8), channel(16), channel(24)};
 }
-uint32_t PackedPremultiplied(Color color, float alpha) {
+uint32_t PackedPremultipliedColor(Color color, float alpha) {
     float opacity = color.a * alpha;
     return ToByte(color.r * opacity) | ToByte(color.g * opacity) << 8 | ToByte(color.b * opacity) << 16 |
            ToByte(opacity) << 24;
@@ -335,7 +336,7 @@ void CanvasPainter::DrawBatch(const Batch& batch, const ShaderProgram*& currentP
         program.Set("shapeU" + subscript, mask.uMapping);
         program.Set("shapeV" + subscript, mask.vMapping);
         program.Set("shapePlace" + subscript, Vector4(uv.x, uv.y, uv.width, uv.height));
-        i = mask.parentMask;
+        i = mask.parentMaskIndex;
     }
     if (maskCount > 0) program.Set("shapes", maskCount);
     // A leftover texture of a different kind would make the driver compile the shader again.
@@ -353,12 +354,12 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
     std::vector<Mask> oldMasks = std::move(masks_);
     masks_.clear();
     clips_.clear();
-    contexts_.resize(nodes.size());
+    nodeContexts_.resize(nodes.size());
     visibleGraphics_.clear();
     for (size_t i = 0; i < nodes.size(); ++i) {
         const CanvasNode& node = nodes[i];
-        Context& context = contexts_[i];
-        context = node.parentIndex < 0 ? Context() : contexts_[static_cast<size_t>(node.parentIndex)];
+        Context& context = nodeContexts_[i];
+        context = node.parentIndex < 0 ? Context() : nodeContexts_[static_cast<size_t>(node.parentIndex)];
         if (node.group && node.group->Enabled())
             context.alpha = Clamp01(node.group->alpha) * (node.group->ignoresParents ? 1 : context.alpha);
         if (context.alpha <= 0) { // the whole branch is invisible
@@ -371,8 +372,8 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
         if (!graphic->cache_) {
             graphic->cache_ = std::make_unique<GraphicCache>();
-            // A new `GraphicCache` can have the address of a deleted one. `FindChanges` would then take it
-            // for the old graphic, whose area must be redrawn.
+            // A new `GraphicCache` can have the address of a deleted one. `MarkChangedAreas` would then take
+            // it for the old graphic, whose area must be redrawn.
             for (size_t k = 0; k < lastVisibleGraphics_.size(); ++k)
                 if (lastVisibleGraphics_[k].first == graphic->cache_.get())
                     changedAreas_.push_back(lastGraphicBounds_[k]);
@@ -386,7 +387,7 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
         if (graphic->cache_->HidesEverythingBehind() && context.maskIndex < 0) visibleGraphics_.clear();
         visibleGraphics_.emplace_back(graphic->cache_.get(), context.maskIndex);
     }
-    if (visibleGraphics_ != lastVisibleGraphics_ || masks_ != oldMasks) FindChanges(oldMasks);
+    if (visibleGraphics_ != lastVisibleGraphics_ || masks_ != oldMasks) MarkChangedAreas(oldMasks);
     lastVisibleGraphics_ = visibleGraphics_;
     lastGraphicBounds_.clear();
     for (const auto& [cache, maskIndex] : visibleGraphics_) lastGraphicBounds_.push_back(cache->bounds);
@@ -396,27 +397,29 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
 // Marks the areas of graphics that were added, removed or reordered since the last frame: all in
 // `visibleGraphics_` and `lastVisibleGraphics_`, except those with which both lists begin or end alike. Also
 // marks graphics whose sprite mask has changed.
-void CanvasPainter::FindChanges(const std::vector<Mask>& oldMasks) {
+void CanvasPainter::MarkChangedAreas(const std::vector<Mask>& oldMasks) {
     hasChanged_ = true;
-    const auto [newStart, oldStart] = std::ranges::mismatch(visibleGraphics_, lastVisibleGraphics_);
-    const auto startIndex = newStart - visibleGraphics_.begin();
-    const auto [newEnd, oldEnd] = std::ranges::mismatch(
-        std::ranges::subrange(newStart, visibleGraphics_.end()) | std::views::reverse,
-        std::ranges::subrange(oldStart, lastVisibleGraphics_.end()) | std::views::reverse);
-    for (auto each = newStart; each != newEnd.base(); ++each) changedAreas_.push_back(each->first->bounds);
-    const auto endIndex = oldEnd.base() - lastVisibleGraphics_.begin();
-    changedAreas_.insert(changedAreas_.end(), lastGraphicBounds_.begin() + startIndex,
-                         lastGraphicBounds_.begin() + endIndex);
+    const auto [newChangeStart, oldChangeStart] =
+        std::ranges::mismatch(visibleGraphics_, lastVisibleGraphics_);
+    const auto changeStartIndex = newChangeStart - visibleGraphics_.begin();
+    const auto [newChangeEnd, oldChangeEnd] = std::ranges::mismatch(
+        std::ranges::subrange(newChangeStart, visibleGraphics_.end()) | std::views::reverse,
+        std::ranges::subrange(oldChangeStart, lastVisibleGraphics_.end()) | std::views::reverse);
+    for (auto each = newChangeStart; each != newChangeEnd.base(); ++each)
+        changedAreas_.push_back(each->first->bounds);
+    const auto oldChangeEndIndex = oldChangeEnd.base() - lastVisibleGraphics_.begin();
+    changedAreas_.insert(changedAreas_.end(), lastGraphicBounds_.begin() + changeStartIndex,
+                         lastGraphicBounds_.begin() + oldChangeEndIndex);
 
-    auto isUnchanged = [&](int maskIndex) {
-        for (; maskIndex >= 0; maskIndex = masks_[static_cast<size_t>(maskIndex)].parentMask)
+    auto isMaskUnchanged = [&](int maskIndex) {
+        for (; maskIndex >= 0; maskIndex = masks_[static_cast<size_t>(maskIndex)].parentMaskIndex)
             if (const auto index = static_cast<size_t>(maskIndex);
                 index >= oldMasks.size() || !(masks_[index] == oldMasks[index]))
                 return false;
         return true;
     };
     for (const auto& [cache, maskIndex] : visibleGraphics_)
-        if (!isUnchanged(maskIndex)) changedAreas_.push_back(cache->bounds);
+        if (!isMaskUnchanged(maskIndex)) changedAreas_.push_back(cache->bounds);
 }
 
 // Updates the context for a node and everything below it.
@@ -489,7 +492,7 @@ void CanvasPainter::AddMask(const CanvasNode& node, Context& context) {
     };
     mask.uMapping = mappingOf(0);
     mask.vMapping = mappingOf(1);
-    mask.parentMask = context.maskIndex;
+    mask.parentMaskIndex = context.maskIndex;
     context.maskIndex = static_cast<int>(masks_.size());
     masks_.push_back(mask);
 }
@@ -511,14 +514,15 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
 
     const Clip* clip = context.clipIndex < 0 ? nullptr : &clips_[static_cast<size_t>(context.clipIndex)];
     const bool isDisabled = context.isDisabled || node.graphic->greyed;
-    ChangeHash hash;
-    hash.Add(Vector4(context.alpha, context.controlSink, context.shift.x, context.shift.y));
-    hash.Add(pictureCentre_);
-    hash.Add(uint64_t{isDisabled});
-    if (clip) hash.Add(clip->hash);
-    if (!isRebuilt && cache.transformVersion == transformVersion && cache.placementHash == hash) return;
+    ChangeHash placementHash;
+    placementHash.Add(Vector4(context.alpha, context.controlSink, context.shift.x, context.shift.y));
+    placementHash.Add(pictureCentre_);
+    placementHash.Add(uint64_t{isDisabled});
+    if (clip) placementHash.Add(clip->hash);
+    if (!isRebuilt && cache.transformVersion == transformVersion && cache.placementHash == placementHash)
+        return;
     cache.transformVersion = transformVersion;
-    cache.placementHash = hash;
+    cache.placementHash = placementHash;
     hasChanged_ = true;
     ++frameCounts_.placed;
 
@@ -556,7 +560,7 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
         if (isDisabled) vertex.effect |= 0xFF; // removes the colours of pictures
         cache.hasEffects |= vertex.effect != 0;
         vertex.color =
-            PackedPremultiplied(DisabledColor(UnpackedColor(vertex.color), disabledLook), context.alpha);
+            PackedPremultipliedColor(DisabledColor(UnpackedColor(vertex.color), disabledLook), context.alpha);
     }
     cache.bounds = VertexBounds(cache.vertices);
     if (clip) ClipGraphic(cache, *clip);
@@ -606,13 +610,13 @@ void CanvasPainter::ClipGraphic(GraphicCache& cache, const Clip& clip) {
     for (UiMesh::Part& part : cache.parts) {
         auto firstIndex = static_cast<uint32_t>(indices.size());
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
-            const uint32_t corners[] = {cache.indices[i], cache.indices[i + 1], cache.indices[i + 2]};
-            if (std::ranges::all_of(corners, isInside)) {
-                indices.insert(indices.end(), corners, corners + 3);
+            const uint32_t cornerIndices[] = {cache.indices[i], cache.indices[i + 1], cache.indices[i + 2]};
+            if (std::ranges::all_of(cornerIndices, isInside)) {
+                indices.insert(indices.end(), cornerIndices, cornerIndices + 3);
                 continue;
             }
             polygon.clear();
-            for (uint32_t corner : corners) polygon.push_back(cache.vertices[corner]);
+            for (uint32_t cornerIndex : cornerIndices) polygon.push_back(cache.vertices[cornerIndex]);
             for (const Vector3& line : cuttingLines) {
                 ClipPolygon(line, polygon, clippedPolygon);
                 polygon.swap(clippedPolygon);
@@ -635,14 +639,15 @@ void CanvasPainter::ClipGraphic(GraphicCache& cache, const Clip& clip) {
 void CanvasPainter::AddToBatches(const GraphicCache& cache, int maskIndex) {
     auto firstVertex = static_cast<uint32_t>(vertices_.size());
     vertices_.insert(vertices_.end(), cache.vertices.begin(), cache.vertices.end());
-    size_t earliestBatch = 0; // parts of one graphic keep their order
+    size_t earliestBatchIndex = 0; // parts of one graphic keep their order
     for (const UiMesh::Part& part : cache.parts) {
         if (part.indexCount == 0) continue;
         // In software rendering, reading the texture is most of the work for a pixel.
         const bool isPlain = part.page == UiMesh::kAnyPage && !part.texture && maskIndex < 0 &&
                              !cache.hasEffects && cache.bounds.width * cache.bounds.height > kMinPlainArea;
         Batch* matchingBatch = nullptr;
-        for (size_t i = batches_.size(); i > earliestBatch && i + kJoinableBatches > batches_.size(); --i) {
+        for (size_t i = batches_.size(); i > earliestBatchIndex && i + kMaxJoinableBatches > batches_.size();
+             --i) {
             Batch& batch = batches_[i - 1];
             bool isSamePage =
                 batch.page == part.page || batch.page == UiMesh::kAnyPage || part.page == UiMesh::kAnyPage;
@@ -666,7 +671,7 @@ void CanvasPainter::AddToBatches(const GraphicCache& cache, int maskIndex) {
         matchingBatch->bounds = matchingBatch->bounds.With(cache.bounds);
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i)
             matchingBatch->indices.push_back(firstVertex + cache.indices[i]);
-        earliestBatch = static_cast<size_t>(matchingBatch - batches_.data());
+        earliestBatchIndex = static_cast<size_t>(matchingBatch - batches_.data());
     }
 }
 

@@ -78,11 +78,11 @@ class CanvasPainter {
     void AddToBatches(const GraphicCache& cache, int maskIndex);
     void UploadBatches();
     void DrawBatch(const Batch& batch, const ShaderProgram*& currentProgram, Vector2 halfCanvasSize);
-    void FindChanges(const std::vector<Mask>& oldMasks);
+    void MarkChangedAreas(const std::vector<Mask>& oldMasks);
 
     float pixelsPerUnit_ = 1;
-    Vector2 pictureCentre_{0}; // in pixels
-    std::vector<Context> contexts_;
+    Vector2 pictureCentre_{0};          // in pixels
+    std::vector<Context> nodeContexts_; // what each node passes on to its children
     std::vector<Clip> clips_;
     std::vector<Mask> masks_;
     std::vector<Batch> batches_;

@@ -24,11 +24,11 @@ FT_Library FreeTypeLibrary() {
     return library;
 }
 
-struct SystemFile {
+struct SystemFontFile {
     const char *name, *path;
     int faceIndex;
 };
-constexpr SystemFile kSystemFiles[] = {
+constexpr SystemFontFile kSystemFontFiles[] = {
     {"strong", "/usr/share/fonts/truetype/noto/NotoSans-CondensedExtraBold.ttf", 0},
     {"text", "/usr/share/fonts/truetype/noto/NotoSans-CondensedSemiBold.ttf", 0},
     {"chinese", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
@@ -72,13 +72,14 @@ std::shared_ptr<Font> Font::FromFile(const std::string& path, int faceIndex) {
 std::shared_ptr<Font> Font::Named(const std::string& name) {
     if (name.find('/') != std::string::npos) return Assets::Load<Font>(name);
     static std::map<std::string, std::shared_ptr<Font>> fontsByName;
-    auto [entry, isNew] = fontsByName.try_emplace(name);
-    if (!isNew) return entry->second;
-    entry->second = Assets::LoadBuiltIn<Font>("Fonts/" + name);
-    for (const SystemFile& file : kSystemFiles)
-        if (!entry->second && name == file.name) entry->second = FromFile(file.path, file.faceIndex);
-    if (!entry->second) Log::Error("there is no font \"" + name + "\"");
-    return entry->second;
+    auto [nameAndFont, isNew] = fontsByName.try_emplace(name);
+    if (!isNew) return nameAndFont->second;
+    nameAndFont->second = Assets::LoadBuiltIn<Font>("Fonts/" + name);
+    for (const SystemFontFile& file : kSystemFontFiles)
+        if (!nameAndFont->second && name == file.name)
+            nameAndFont->second = FromFile(file.path, file.faceIndex);
+    if (!nameAndFont->second) Log::Error("there is no font \"" + name + "\"");
+    return nameAndFont->second;
 }
 
 void Font::ReadMetrics() {
@@ -92,9 +93,9 @@ void Font::ReadMetrics() {
 }
 
 const Font::Glyph& Font::GlyphOf(char32_t character) const {
-    auto [entry, isNew] = glyphs_.try_emplace(character);
-    if (!isNew) return entry->second;
-    Glyph& glyph = entry->second;
+    auto [characterAndGlyph, isNew] = glyphs_.try_emplace(character);
+    if (!isNew) return characterAndGlyph->second;
+    Glyph& glyph = characterAndGlyph->second;
     FT_Face face = face_->handle;
     glyph = {this, FT_Get_Char_Index(face, character), 0};
     if (glyph.index == 0 && character > ' ')

@@ -25,7 +25,7 @@ constexpr size_t kMaxPages = 3;   // 16 MB each
 constexpr int kMaxCopies = 12;    // for sprites in the atlas
 constexpr int kMaxLargeSizes = 8; // for large sprites, which have their own texture
 constexpr float kMaxLargePixels = 4e6f;
-constexpr int kCellSize = 32; // pixels
+constexpr int kVisibilityCellSize = 32; // pixels
 
 // Masks the first and the third byte of a pixel, so that one multiplication handles both.
 constexpr uint32_t kBytePairMask = 0x00FF00FF;
@@ -68,18 +68,18 @@ Picture ScaledPicture(const Sprite& sprite, int width, int height) {
 std::vector<Rect> VisibleParts(const Picture& picture) {
     const Vector2 pictureSize(picture.width, picture.height);
     std::vector<Rect> parts;
-    for (int bottom = 0; bottom < picture.height; bottom += kCellSize) {
-        const int top = std::min(bottom + kCellSize, picture.height);
+    for (int bottom = 0; bottom < picture.height; bottom += kVisibilityCellSize) {
+        const int top = std::min(bottom + kVisibilityCellSize, picture.height);
         auto isCellVisible = [&](int left) {
-            const int right = std::min(left + kCellSize, picture.width);
+            const int right = std::min(left + kVisibilityCellSize, picture.width);
             for (int y = bottom; y < top; ++y)
                 for (int x = left; x < right; ++x)
                     if (picture.At(x, y)[3]) return true;
             return false;
         };
-        for (int x = 0; x < picture.width; x += kCellSize) {
+        for (int x = 0; x < picture.width; x += kVisibilityCellSize) {
             const int left = x;
-            while (x < picture.width && isCellVisible(x)) x += kCellSize;
+            while (x < picture.width && isCellVisible(x)) x += kVisibilityCellSize;
             if (x == left) continue;
             const Vector2 min(left, bottom), max(std::min(x, picture.width), top);
             parts.push_back({min.x / pictureSize.x, min.y / pictureSize.y, (max.x - min.x) / pictureSize.x,
@@ -152,7 +152,7 @@ void UiAtlas::Tidy() {
         std::ranges::none_of(largeSprites_, isLost))
         return;
     pages_.clear();
-    entries_.clear();
+    regionsByKey_.clear();
     largeSprites_.clear();
     copyCounts_.clear();
     ++generation_;
@@ -191,15 +191,15 @@ UiAtlas::Region UiAtlas::CopyToPage(const Picture& picture, bool repeatsEdge) {
 }
 
 const UiAtlas::Region& UiAtlas::GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels,
-                                        float outline, int quarterShift) {
-    Key key{&font, uint64_t{glyphIndex} << 2 | static_cast<uint64_t>(quarterShift),
+                                        float outline, int shiftInQuarterPixels) {
+    Key key{&font, uint64_t{glyphIndex} << 2 | static_cast<uint64_t>(shiftInQuarterPixels),
             static_cast<uint64_t>(std::lround(sizeInPixels * 64)) << 32 |
                 static_cast<uint64_t>(std::lround(outline * 64))};
-    auto [entry, isNew] = entries_.try_emplace(key);
-    Region& region = entry->second.region;
+    auto [regionEntry, isNew] = regionsByKey_.try_emplace(key);
+    Region& region = regionEntry->second.region;
     if (isNew) {
         Font::Drawing drawing =
-            font.Draw(glyphIndex, sizeInPixels, outline, static_cast<float>(quarterShift) * 0.25f);
+            font.Draw(glyphIndex, sizeInPixels, outline, static_cast<float>(shiftInQuarterPixels) * 0.25f);
         region = CopyToPage(drawing.picture, false);
         region.left = drawing.left;
         region.bottom = drawing.bottom;
@@ -223,28 +223,29 @@ const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, 
         width = std::max(sprite->width >> halvings, 1);
         height = std::max(sprite->height >> halvings, 1);
     }
-    Entry& entry = entries_[{sprite.get(), hasSoftEdges ? 3u : 0u,
-                             static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
-    if (entry.sprite.lock() != sprite) {
-        entry.sprite = sprite;
-        entry.region = CopyToPage(ScaledPicture(*sprite, width, height), !hasSoftEdges);
+    RegionEntry& regionEntry =
+        regionsByKey_[{sprite.get(), hasSoftEdges ? 3u : 0u,
+                       static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
+    if (regionEntry.sprite.lock() != sprite) {
+        regionEntry.sprite = sprite;
+        regionEntry.region = CopyToPage(ScaledPicture(*sprite, width, height), !hasSoftEdges);
         ++copyCount;
     }
-    return entry.region;
+    return regionEntry.region;
 }
 
-UiAtlas::LargeSpriteEntry& UiAtlas::BeginScaling(const std::shared_ptr<Sprite>& sprite,
-                                                 Vector2 sizeInPixels) {
+UiAtlas::LargeSpriteEntry& UiAtlas::BeginScalingIfNeeded(const std::shared_ptr<Sprite>& sprite,
+                                                         Vector2 sizeInPixels) {
     LargeSpriteEntry& entry = largeSprites_[sprite.get()];
     if (entry.sprite.lock() != sprite) entry = {.sprite = sprite};
     const bool usesOriginalSize =
-        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || entry.sizeCount >= kMaxLargeSizes;
+        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || entry.requestedSizeCount >= kMaxLargeSizes;
     const int width = usesOriginalSize ? sprite->width : static_cast<int>(sizeInPixels.x),
               height = usesOriginalSize ? sprite->height : static_cast<int>(sizeInPixels.y);
     if (width == entry.width && height == entry.height) return entry;
     entry.width = width;
     entry.height = height;
-    ++entry.sizeCount;
+    ++entry.requestedSizeCount;
     entry.largeSprite = {};
     entry.pendingPicture = std::async(std::launch::async, [capturedSprite = sprite, width, height]() mutable {
         // Moves the sprite out of the lambda, which exists until the result is fetched. If the window is
@@ -259,7 +260,7 @@ UiAtlas::LargeSpriteEntry& UiAtlas::BeginScaling(const std::shared_ptr<Sprite>& 
 }
 
 // Sends some more rows to the graphics card, in a fraction of a frame. Returns false if all are sent.
-bool UiAtlas::SendRows(LargeSpriteEntry& entry) {
+bool UiAtlas::SendNextRows(LargeSpriteEntry& entry) {
     constexpr int kPixelsPerCall = 512 * 1024;
     if (entry.pendingPicture.valid()) {
         entry.unsentPicture = entry.pendingPicture.get();
@@ -280,53 +281,55 @@ bool UiAtlas::SendRows(LargeSpriteEntry& entry) {
 
 const UiAtlas::LargeSprite& UiAtlas::LargeSpriteOf(const std::shared_ptr<Sprite>& sprite,
                                                    Vector2 sizeInPixels) {
-    LargeSpriteEntry& entry = BeginScaling(sprite, sizeInPixels);
-    for (bool isBusy = true; isBusy;) isBusy = SendRows(entry);
+    LargeSpriteEntry& entry = BeginScalingIfNeeded(sprite, sizeInPixels);
+    for (bool isBusy = true; isBusy;) isBusy = SendNextRows(entry);
     return entry.largeSprite;
 }
 
 bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels) {
-    LargeSpriteEntry& entry = BeginScaling(sprite, sizeInPixels);
+    LargeSpriteEntry& entry = BeginScalingIfNeeded(sprite, sizeInPixels);
     const bool isBusy = entry.pendingPicture.valid() &&
                         entry.pendingPicture.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    return isBusy || SendRows(entry);
+    return isBusy || SendNextRows(entry);
 }
 
 const UiAtlas::Region& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
-                                            float scale) {
+                                            float pixelsPerUnit) {
     if (!sprite->IsSliced()) return SpriteOf(sprite, width, height);
-    Entry& entry =
-        entries_[{sprite.get(), 2, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
-    if (entry.sprite.lock() == sprite) return entry.region;
-    entry.sprite = sprite;
+    RegionEntry& regionEntry =
+        regionsByKey_[{sprite.get(), 2, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
+    if (regionEntry.sprite.lock() == sprite) return regionEntry.region;
+    regionEntry.sprite = sprite;
     Vector2 spritePixelsPerUnit =
         Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite per canvas unit
-    Picture unstretched = ScaledPicture(*sprite, sprite->width, sprite->height), stretched(width, height);
+    Picture originalPicture = ScaledPicture(*sprite, sprite->width, sprite->height),
+            stretchedPicture(width, height);
     // Maps a pixel of the stretched picture to one of the sprite, along one axis.
-    auto sourcePixel = [](int pixel, int targetLength, float lowBorder, float highBorder, float pixelsPerUnit,
-                          float scale, int sourceLength) {
-        float position = (static_cast<float>(pixel) + 0.5f) / scale,
-              targetSize = static_cast<float>(targetLength) / scale;
-        float sourceSize = static_cast<float>(sourceLength) / pixelsPerUnit;
+    auto sourcePixel = [](int pixel, int targetLength, float lowBorder, float highBorder,
+                          float sourcePixelsPerUnit, float targetPixelsPerUnit, int sourceLength) {
+        float position = (static_cast<float>(pixel) + 0.5f) / targetPixelsPerUnit,
+              targetSize = static_cast<float>(targetLength) / targetPixelsPerUnit;
+        float sourceSize = static_cast<float>(sourceLength) / sourcePixelsPerUnit;
         float sourcePosition = position < lowBorder ? position
                                : position > targetSize - highBorder
                                    ? sourceSize - (targetSize - position)
                                    : lowBorder + (position - lowBorder) /
                                                      std::max(targetSize - lowBorder - highBorder, 0.01f) *
                                                      (sourceSize - lowBorder - highBorder);
-        return std::clamp(static_cast<int>(sourcePosition * pixelsPerUnit), 0, sourceLength - 1);
+        return std::clamp(static_cast<int>(sourcePosition * sourcePixelsPerUnit), 0, sourceLength - 1);
     };
     for (int y = 0; y < height; ++y) {
-        int sourceRow = sourcePixel(y, height, sprite->slice.w, sprite->slice.y, spritePixelsPerUnit.y, scale,
-                                    unstretched.height);
+        int sourceRow = sourcePixel(y, height, sprite->slice.w, sprite->slice.y, spritePixelsPerUnit.y,
+                                    pixelsPerUnit, originalPicture.height);
         for (int x = 0; x < width; ++x)
-            std::memcpy(stretched.At(x, y),
-                        unstretched.At(sourcePixel(x, width, sprite->slice.x, sprite->slice.z,
-                                                   spritePixelsPerUnit.x, scale, unstretched.width),
-                                       sourceRow),
-                        4);
+            std::memcpy(
+                stretchedPicture.At(x, y),
+                originalPicture.At(sourcePixel(x, width, sprite->slice.x, sprite->slice.z,
+                                               spritePixelsPerUnit.x, pixelsPerUnit, originalPicture.width),
+                                   sourceRow),
+                4);
     }
-    return entry.region = CopyToPage(stretched, true);
+    return regionEntry.region = CopyToPage(stretchedPicture, true);
 }
 
 } // namespace engine

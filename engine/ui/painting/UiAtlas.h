@@ -31,13 +31,14 @@ class UiAtlas {
     };
 
     const Region& GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels, float outline,
-                          int quarterShift);
+                          int shiftInQuarterPixels);
     // Large sprites have no place in the atlas; their page is -1. Soft edges have a transparent pixel around
     // the sprite instead of a repetition of its edge.
     const Region& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
                            bool hasSoftEdges = false);
-    // Returns the sprite stretched to this size, with borders of `scale` pixels per canvas unit.
-    const Region& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height, float scale);
+    // Returns the sprite stretched to this size, with borders of `pixelsPerUnit` pixels per canvas unit.
+    const Region& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                              float pixelsPerUnit);
 
     // Large sprites have their own texture.
     static bool IsLarge(Vector2 sizeInPixels) { return sizeInPixels.x * sizeInPixels.y > 640 * 420; }
@@ -75,7 +76,7 @@ class UiAtlas {
         uint64_t variant, size;
         auto operator<=>(const Key&) const = default;
     };
-    struct Entry {
+    struct RegionEntry {
         Region region;
         std::weak_ptr<const void> sprite; // tells it from a later one at the same address
     };
@@ -87,17 +88,17 @@ class UiAtlas {
     };
     struct LargeSpriteEntry {
         std::weak_ptr<const void> sprite;
-        int width = 0, height = 0, sizeCount = 0;
+        int width = 0, height = 0, requestedSizeCount = 0;
         std::future<UnsentPicture> pendingPicture; // valid until the result is fetched
         UnsentPicture unsentPicture;
         LargeSprite largeSprite;
     };
-    LargeSpriteEntry& BeginScaling(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels);
-    static bool SendRows(LargeSpriteEntry& entry);
+    LargeSpriteEntry& BeginScalingIfNeeded(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels);
+    static bool SendNextRows(LargeSpriteEntry& entry);
     Region CopyToPage(const Picture& picture, bool repeatsEdge);
 
     std::vector<std::unique_ptr<AtlasPage>> pages_;
-    std::map<Key, Entry> entries_;
+    std::map<Key, RegionEntry> regionsByKey_;
     std::map<const void*, LargeSpriteEntry> largeSprites_;
     std::map<const void*, int> copyCounts_; // of each sprite
     uint32_t generation_ = 1;
