@@ -51,13 +51,13 @@ class CustomViewPopUI : public UIViewBase {
     Controls FindControls(const Ref<SceneObject>& layout);
     Controls& ShownControls() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
 
-    void InitInfo(bool isPvp);
-    void exchanged(bool isPvp); // shows that layout
-    void SetCurrentSelect(const std::string& controlName);
+    void InitInfo(bool isPvp);                             // loads the saved layout
+    void exchanged(bool isPvp);                            // shows that layout
+    void SetCurrentSelect(const std::string& controlName); // selects a control
     void MoveSelectedControl(Vector2 offset);
-    void BtnScaleChange(float percent);
-    void PellucidityChange(float percent);
-    void Show(bool isUnfolded); // the tools
+    void BtnScaleChange(float percent);    // resizes the selected control
+    void PellucidityChange(float percent); // sets its opacity
+    void Show(bool isUnfolded);            // unfolds the tools or folds them away
     void ShowSliderValues();
 
     void AskToSave(const std::string& question, bool canClose, Action onCancel, Action onConfirm);

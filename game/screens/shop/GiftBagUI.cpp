@@ -50,14 +50,14 @@ class GiftBagUI : public UIViewBase {
     };
 
     Ref<GfitSubContentBase> Content(int tab) const;
-    NewGiftType GetFirstOpenType() const;
+    NewGiftType GetFirstOpenType() const; // the first visible tab after the packs
     NewGiftType TabToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
     void SetcurrentType(NewGiftType type); // only refreshes that tab
     int FittingContentCount() const;
     void PlaceContents();
     void HideTab(NewGiftType type);
-    void RefCurrentOpenTab();
+    void RefCurrentOpenTab(); // refreshes the visible tabs after a pack was bought
     void RefreshSpecialGift() { chestContent->Refresh(); }
     void RefreshContents();
     void RefreshGiftBagUI();

@@ -30,10 +30,10 @@ void GoodsItemBase::Refresh(PurchaseItem& item) {
     else if (countText && !contents.empty())
         countText->text = Grouped(contents.front().CurrencyCount);
     if (image && isNewItem) ShowPicture(image, "Gift/" + item.m_data->icon);
-    CheckOffer();
+    UpdateOffer();
 }
 
-void GoodsItemBase::CheckOffer() {
+void GoodsItemBase::UpdateOffer() {
     const bool isOffer = Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
     const auto itemType = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
     const int64_t offerReturnTime = isOffer ? HunterShopSystem::OfferReturnTime(itemType, slot) : 0;
@@ -41,7 +41,7 @@ void GoodsItemBase::CheckOffer() {
     if (offerReturnTime != 0) {
         if (timeBtnText) Countdown::Show(timeBtnText, offerReturnTime);
         coolDownEnd_.Set(offerReturnTime, [this] {
-            CheckOffer();
+            UpdateOffer();
             EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
         });
     }
@@ -102,9 +102,11 @@ void GoodsItemBase::Buy(PurchaseItem& item) {
     switch (static_cast<HunterShopGetWayType>(item.m_data->Stype)) {
     case HunterShopGetWayType::free: return takeOffer();
     case HunterShopGetWayType::video:
-        return UIAdsController::Instance().Offer(context_.videoSlot, context_.videoPlacement, takeOffer);
-    case HunterShopGetWayType::diamond: return item.BuyItemUseDiamond(context_.returnPlace, onRewards);
-    default: return item.BuyIap(context_.returnPlace, onRewards);
+        return UIAdsController::Instance().Offer(purchaseContext_.videoSlot, purchaseContext_.videoPlacement,
+                                                 takeOffer);
+    case HunterShopGetWayType::diamond:
+        return item.BuyItemUseDiamond(purchaseContext_.returnPlace, onRewards);
+    default: return item.BuyIap(purchaseContext_.returnPlace, onRewards);
     }
 }
 

@@ -44,7 +44,7 @@ class GoodsItemBase : public UIViewPartBase {
         RewardAdsType videoSlot{};
         std::string videoPlacement, returnPlace;
     };
-    explicit GoodsItemBase(PurchaseContext context) : context_(std::move(context)) {}
+    explicit GoodsItemBase(PurchaseContext context) : purchaseContext_(std::move(context)) {}
 
     HunterShopGetWayType Payment() const {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
@@ -57,10 +57,10 @@ class GoodsItemBase : public UIViewPartBase {
     PurchaseItem* m_purchaseItem = nullptr;
 
   private:
-    void CheckOffer();
+    void UpdateOffer();
     static void ReportPurchase(const PurchaseItem& item, const PurchaseItem::Rewards& rewards);
 
-    const PurchaseContext context_;
+    const PurchaseContext purchaseContext_;
     Deadline coolDownEnd_;
 };
 

@@ -55,7 +55,7 @@ int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pageCount) {
 
 void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
     ScrollArea::OnBeginDrag(event);
-    dragStartPosition_ = NormalizedPosition().x;
+    dragStartScrollPosition_ = NormalizedPosition().x;
     isMoving_ = false;
     PlayCardAnimations(false);
 }
@@ -63,11 +63,12 @@ void ScrollViewDragToTarget::OnBeginDrag(PointerEvent& event) {
 void ScrollViewDragToTarget::OnEndDrag(PointerEvent& event) {
     ScrollArea::OnEndDrag(event);
     if (!cards_.empty())
-        GoTo(PageAfterDrag(dragStartPosition_, NormalizedPosition().x, static_cast<int>(cards_.size())));
+        GoTo(
+            PageAfterDrag(dragStartScrollPosition_, NormalizedPosition().x, static_cast<int>(cards_.size())));
 }
 
 void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
-    const int step = wheel_.Take(event.scroll);
+    const int step = wheelSteps_.Take(event.scroll);
     if (!cards_.empty() && !isMoving_ && step != 0) GoTo(currentPage_ + step);
 }
 
@@ -83,10 +84,10 @@ void ScrollViewDragToTarget::OnLateUpdate() {
             PlayCardAnimations(true);
         }
     }
-    FadeCards();
+    UpdateCardsAndMarks();
 }
 
-void ScrollViewDragToTarget::FadeCards() {
+void ScrollViewDragToTarget::UpdateCardsAndMarks() {
     const int pageCount = static_cast<int>(cards_.size());
     const float position = NormalizedPosition().x;
     for (int i = 0; i < pageCount; ++i) {

@@ -34,14 +34,14 @@ class ScrollViewDragToTarget : public ScrollArea {
   private:
     float PagePosition(int page) const;
     void GoTo(int page);
-    void FadeCards();
+    void UpdateCardsAndMarks();
     void PlayCardAnimations(bool isPlaying);
 
     std::vector<Ref<SceneObject>> cards_;
     int currentPage_ = 0;
     bool isMoving_ = false, isJumping_ = false;
-    float dragStartPosition_ = 0;
-    WheelSteps wheel_;
+    float dragStartScrollPosition_ = 0;
+    WheelSteps wheelSteps_;
 };
 
 } // namespace game
