@@ -90,7 +90,7 @@ void CustomPlace::KeepClear() {
     constexpr float kNoticeWidth = 560; // the notice is in the middle
     RectTransform& rect = Rectangle();
     const Vector2 size = rect.Size() * transform->LocalScale().y, position = rect.AnchoredPosition();
-    auto [min, max] = UIDrage::WholeOnCanvas(rect, size);
+    auto [min, max] = UIDrage::PositionLimits(rect, size);
     max.y -= kCardsHeight;
     // A control may always be as high as in the layout, unless the player has moved it below the notice.
     const bool isBelowNotice = std::abs(XFromCentre()) < (kNoticeWidth + size.x) / 2;

@@ -32,7 +32,7 @@ float BlackFlyTip::RestingHeight() const {
     RectTransform* parent = toast ? toast->ParentTransform() : nullptr;
     if (!parent || !PopupFrame::frontFrame) return targetY;
     constexpr float kGap = 20;
-    const float halfHeight = toast->Height() / 2 + kGap;
+    const float halfHeightWithGap = toast->Height() / 2 + kGap;
     const Rect popupRect = RectOf(PopupFrame::frontFrame->object)->LocalRect(),
                parentRect = parent->LocalRect();
     auto heightInParent = [&](float y) {
@@ -41,9 +41,10 @@ float BlackFlyTip::RestingHeight() const {
     };
     const float popupBottom = heightInParent(popupRect.y),
                 popupTop = heightInParent(popupRect.y + popupRect.height);
-    if (targetY - halfHeight >= popupTop || targetY + halfHeight <= popupBottom) return targetY;
-    if (popupBottom - 2 * halfHeight >= parentRect.y) return popupBottom - halfHeight;
-    if (popupTop + 2 * halfHeight <= parentRect.y + parentRect.height) return popupTop + halfHeight;
+    if (targetY - halfHeightWithGap >= popupTop || targetY + halfHeightWithGap <= popupBottom) return targetY;
+    if (popupBottom - 2 * halfHeightWithGap >= parentRect.y) return popupBottom - halfHeightWithGap;
+    if (popupTop + 2 * halfHeightWithGap <= parentRect.y + parentRect.height)
+        return popupTop + halfHeightWithGap;
     return targetY;
 }
 

@@ -62,7 +62,7 @@ class UniversalPopWin : public Question {
         cancelText->text = question.cancelWord.empty() ? Words("Weapon011") : question.cancelWord;
         confirmText->text = question.confirmWord.empty() ? Words("CDK03") : question.confirmWord;
     }
-    void OnPhysicalBack() override { Answer(question.cancel); }
+    void OnPhysicalBack() override { CloseWithAnswer(question.cancel); }
     REFLECT(UniversalPopWin, Question, cancelText, confirmText)
 };
 REGISTER_COMPONENT(UniversalPopWin)

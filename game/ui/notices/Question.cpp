@@ -9,7 +9,7 @@ void Question::Refresh(const WinArgs& args) {
     describe->text = question.text;
 }
 
-void Question::Answer(Action callback) { // by value, because it may open this window again
+void Question::CloseWithAnswer(Action callback) { // by value, because it may open this window again
     CloseSelf();
     if (callback) callback();
 }

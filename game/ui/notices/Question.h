@@ -34,15 +34,15 @@ class Question : public UIViewBase {
     Ref<UIBtnBase> confirm;
     Ref<Text> title, describe;
 
-    void Confirm() { Answer(question.confirm); }
-    void Cancel() { Answer(question.cancel); }
+    void Confirm() { CloseWithAnswer(question.confirm); }
+    void Cancel() { CloseWithAnswer(question.cancel); }
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override { CloseSelf(); } // closes without an answer
 
     REFLECT(Question, UIViewBase, confirm, title, describe, Confirm, Cancel)
 
   protected:
-    void Answer(Action callback);
+    void CloseWithAnswer(Action callback);
     QuestionArgs question;
 };
 

@@ -15,7 +15,7 @@ bool IsMainScreenFree() {
     return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterGuideStart);
 }
 
-static Routine ShowWhenFree(std::function<std::string()> makeText) {
+static Routine ShowNoticeWhenFree(std::function<std::string()> makeText) {
     co_await Until(IsMainScreenFree);
     const std::string text = makeText();
     if (!text.empty())
@@ -24,7 +24,7 @@ static Routine ShowWhenFree(std::function<std::string()> makeText) {
 }
 
 void TellOnMainScreen(std::function<std::string()> makeText) {
-    if (GamePlay::Instance()) StartOnRoot(ShowWhenFree(std::move(makeText)));
+    if (GamePlay::Instance()) StartOnRoot(ShowNoticeWhenFree(std::move(makeText)));
 }
 
 std::string SumLine(const char* textKey, int count) {

@@ -28,9 +28,9 @@ class GameObjectPool {
   private:
     void StoreUnused(Ref<SceneObject> object);
 
-    Ref<SceneObject> prefab, itemRoot; // `itemRoot`: parent of the copies in use
-    Ref<SceneObject> pool;             // parent of the unused copies
-    std::vector<Ref<SceneObject>> inUsepool, unUsePool;
+    Ref<SceneObject> prefab, itemRoot;                  // `itemRoot`: parent of the copies in use
+    Ref<SceneObject> pool;                              // parent of the unused copies
+    std::vector<Ref<SceneObject>> inUsepool, unUsePool; // the copies in use, and the unused ones
 };
 
 } // namespace game

@@ -44,9 +44,9 @@ void InfiniteListScrollRect::RemoveData(const ListItem& item) {
         return;
     }
     std::erase(items_, item);
-    if (auto entry = shownElements_.find(item.get()); entry != shownElements_.end()) {
-        RecycleElement(entry->second);
-        shownElements_.erase(entry);
+    if (auto itemAndElement = shownElements_.find(item.get()); itemAndElement != shownElements_.end()) {
+        RecycleElement(itemAndElement->second);
+        shownElements_.erase(itemAndElement);
     }
     RefreshScrollContent();
 }
@@ -102,17 +102,17 @@ float InfiniteListScrollRect::ViewLength() const {
 
 void InfiniteListScrollRect::RefreshScrollContent() {
     elementStarts_.clear();
-    int end = 0;
+    int listEnd = 0;
     for (const ListItem& item : items_) {
-        elementStarts_.push_back(end + Interval + item->room);
-        end = elementStarts_.back() + Height;
+        elementStarts_.push_back(listEnd + Interval + item->room);
+        listEnd = elementStarts_.back() + Height;
     }
-    elementStarts_.push_back(end);
-    const auto length = static_cast<float>(end + moreInterval);
+    elementStarts_.push_back(listEnd);
+    const auto contentLength = static_cast<float>(listEnd + moreInterval);
     if (IsHorizontal())
-        content->SetWidth(length);
+        content->SetWidth(contentLength);
     else
-        content->SetHeight(length);
+        content->SetHeight(contentLength);
     RefreshScrollView();
 }
 
@@ -120,28 +120,31 @@ void InfiniteListScrollRect::RefreshScrollView() {
     const float viewLength = ViewLength();
     const Vector2 contentPosition = content->AnchoredPosition();
     const float scrollOffset = IsHorizontal() ? -contentPosition.x : contentPosition.y;
-    // The elements in view are those from `first` up to `last`, even if only an element's heading is visible.
+    // The elements in view are those from `firstVisible` up to `visibleEnd`, even if only an element's
+    // heading is visible.
     auto begin = elementStarts_.begin(), end = elementStarts_.empty() ? begin : elementStarts_.end() - 1;
-    const auto first = std::upper_bound(begin, end, scrollOffset, [this](float offset, int start) {
+    const auto firstVisible = std::upper_bound(begin, end, scrollOffset, [this](float offset, int start) {
         return offset < static_cast<float>(start + Height);
     });
-    auto last = first;
-    while (last != end && static_cast<float>(*last - items_[static_cast<size_t>(last - begin)]->room) <
-                              scrollOffset + viewLength)
-        ++last;
+    auto visibleEnd = firstVisible;
+    while (visibleEnd != end &&
+           static_cast<float>(*visibleEnd - items_[static_cast<size_t>(visibleEnd - begin)]->room) <
+               scrollOffset + viewLength)
+        ++visibleEnd;
 
-    const std::span visibleItems(items_.begin() + (first - begin), items_.begin() + (last - begin));
-    std::erase_if(shownElements_, [&](const auto& entry) {
-        auto isEntry = [&](const ListItem& item) { return item.get() == entry.first; };
-        if (std::ranges::any_of(visibleItems, isEntry)) return false;
-        RecycleElement(entry.second);
+    const std::span visibleItems(items_.begin() + (firstVisible - begin),
+                                 items_.begin() + (visibleEnd - begin));
+    std::erase_if(shownElements_, [&](const auto& itemAndElement) {
+        auto isSameItem = [&](const ListItem& item) { return item.get() == itemAndElement.first; };
+        if (std::ranges::any_of(visibleItems, isSameItem)) return false;
+        RecycleElement(itemAndElement.second);
         return true;
     });
 
     bool hasNewElements = false;
-    for (auto start = first; start != last; ++start) {
-        const ListItem& item = items_[static_cast<size_t>(start - begin)];
-        const float position = static_cast<float>(*start) + item->shift;
+    for (auto elementStart = firstVisible; elementStart != visibleEnd; ++elementStart) {
+        const ListItem& item = items_[static_cast<size_t>(elementStart - begin)];
+        const float position = static_cast<float>(*elementStart) + item->shift;
         Ref<InfiniteListElement>& element = shownElements_[item.get()];
         const bool isNew = !element;
         if (isNew) element = ExtractIdleElement();
@@ -169,25 +172,25 @@ void InfiniteListScrollRect::Centre(int index) {
 }
 
 void InfiniteListScrollRect::MoveData(const ListItem& item, float newPlace) {
-    const auto oldEntry = std::ranges::find(items_, item);
-    if (oldEntry == items_.end()) return;
+    const auto oldPosition = std::ranges::find(items_, item);
+    if (oldPosition == items_.end()) return;
     newPlace = std::clamp(newPlace, 0.0f, static_cast<float>(DataCount() - 1));
-    const auto newEntry = items_.begin() + std::lround(newPlace);
-    if (newEntry < oldEntry)
-        std::rotate(newEntry, oldEntry, oldEntry + 1);
+    const auto newPosition = items_.begin() + std::lround(newPlace);
+    if (newPosition < oldPosition)
+        std::rotate(newPosition, oldPosition, oldPosition + 1);
     else
-        std::rotate(oldEntry, oldEntry + 1, newEntry + 1);
+        std::rotate(oldPosition, oldPosition + 1, newPosition + 1);
     for (const ListItem& each : items_) each->shift = 0;
     item->shift = (newPlace - std::round(newPlace)) * static_cast<float>(Height + Interval);
-    if (item->shift != 0) (item->shift > 0 ? newEntry[1] : newEntry[-1])->shift = -item->shift;
+    if (item->shift != 0) (item->shift > 0 ? newPosition[1] : newPosition[-1])->shift = -item->shift;
     RefreshScrollContent();
     // Draws the moved item in front of those that it passes.
     if (auto element = ElementOf(item)) element->object->SetAsLastSibling();
 }
 
 Ref<InfiniteListElement> InfiniteListScrollRect::ElementOf(const ListItem& item) const {
-    auto entry = shownElements_.find(item.get());
-    return entry == shownElements_.end() ? nullptr : entry->second;
+    auto itemAndElement = shownElements_.find(item.get());
+    return itemAndElement == shownElements_.end() ? nullptr : itemAndElement->second;
 }
 
 } // namespace game

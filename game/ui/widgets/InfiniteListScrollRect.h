@@ -77,7 +77,7 @@ class InfiniteListScrollRect : public ScrollArea {
     float ViewLength() const;
     bool AppendIfNew(const ListItem& item);
     void RecycleElement(const Ref<InfiniteListElement>& element);
-    Ref<InfiniteListElement> ExtractIdleElement();
+    Ref<InfiniteListElement> ExtractIdleElement(); // creates an element if none is idle
     void OnScrolled(Vector2) { RefreshScrollView(); }
 
     std::vector<ListItem> items_;

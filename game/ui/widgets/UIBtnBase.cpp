@@ -18,7 +18,7 @@ void UIBtnBase::OnCreated() {
     clickHandlers_.insert(clickHandlers_.begin(),
                           std::make_shared<const Action>([this] { DefaultListener(); }));
     onClick.Add(this, &UIBtnBase::OnClicked);
-    if (window) window->OnWinInitComplete.Add(this, &UIBtnBase::StartWithWindow);
+    if (window) window->OnWinInitComplete.Add(this, &UIBtnBase::OnWindowCreated);
     OnChildAwake();
     if (KeyCodeTip) KeyCodeTip->SetActive(false);
 }

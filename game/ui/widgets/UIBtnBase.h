@@ -80,15 +80,15 @@ class UIBtnBase : public Button {
   private:
     using Handlers = std::vector<Handle>;
     void OnClicked();
-    void StartWithWindow() { OnChildStart(); }
+    void OnWindowCreated() { OnChildStart(); }
     void ReleaseButton();
     bool IsHeld() const { return IsPressed() || isDetective; }
     void RunHandlers(const Handlers& handlers);
 
     Handlers clickHandlers_, pressHandlers_, releaseHandlers_, enterHandlers_, exitHandlers_;
     std::vector<std::function<void(float)>> holdHandlers_;
-    float m_pointTime = 0; // seconds since the press
-    bool isPointed_ = false;
+    float m_pointTime = 0;   // seconds since the press
+    bool isPointed_ = false; // a finger holds the button
 };
 
 } // namespace game

@@ -21,7 +21,7 @@ void UIDrage::OnEndDrag(PointerEvent& event) {
     onDropped.Raise(*this);
 }
 
-std::pair<Vector2, Vector2> UIDrage::WholeOnCanvas(const RectTransform& rect, Vector2 size) {
+std::pair<Vector2, Vector2> UIDrage::PositionLimits(const RectTransform& rect, Vector2 size) {
     const Vector2 canvasSize = RootCanvas::Instance()->CurrentCanvas->Size(),
                   halfRange = (canvasSize - size) / 2.0f,
                   centre = canvasSize * (Vector2(0.5f) - rect.AnchorMin());
@@ -34,7 +34,7 @@ void UIDrage::SetDragRange() {
     const Vector2 anchor = rect.AnchorMin();
     // Uses the vertical scale, because the horizontal one is negative if the control is mirrored.
     Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
-    const auto [minPosition, maxPosition] = WholeOnCanvas(rect, size);
+    const auto [minPosition, maxPosition] = PositionLimits(rect, size);
     for (int axis : {0, 1}) {
         if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
         minPosition_[axis] = minPosition[axis];

@@ -17,7 +17,7 @@ class UIDrage : public Component, public BeginDragHandler, public DragHandler, p
     Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which players arrange the controls
 
     // Returns the lowest and the highest anchored position that keep a rectangle of that size on the canvas.
-    static std::pair<Vector2, Vector2> WholeOnCanvas(const RectTransform& rect, Vector2 size);
+    static std::pair<Vector2, Vector2> PositionLimits(const RectTransform& rect, Vector2 size);
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override { SetDraggedPosition(event); }

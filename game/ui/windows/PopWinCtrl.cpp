@@ -16,8 +16,9 @@ PopWinCtrl::PopWinCtrl() {
 
 bool PopWinCtrl::IsQueued(WinName showUI, WinName pushUI) const {
     auto queue = popDic.find(showUI);
-    return queue != popDic.end() &&
-           std::ranges::any_of(queue->second, [pushUI](const auto& entry) { return entry.first == pushUI; });
+    return queue != popDic.end() && std::ranges::any_of(queue->second, [pushUI](const auto& queuedPopup) {
+               return queuedPopup.first == pushUI;
+           });
 }
 
 void PopWinCtrl::PushPopWin(WinName showUI, WinName pushUI, WinArgs args) {

@@ -20,7 +20,8 @@ constexpr int kCountdownSeconds = 60;
 constexpr float kNetworkCheckSeconds = 5;
 constexpr int64_t kShortAbsenceSeconds = 10;
 
-bool HasSecondPassed(float& seconds) {
+// Adds the frame's time to the timer. Returns true once per second, and then restarts the timer.
+bool AdvanceSecondTimer(float& seconds) {
     seconds += Time::realDt;
     if (seconds < 1) return false;
     seconds = 0;
@@ -52,7 +53,7 @@ void UICommpont::QuitClick() {
     Runtime::Current().Quit();
 }
 
-void UICommpont::ShowCountdown(int seconds) {
+void UICommpont::SetOfflineCountdown(int seconds) {
     countdwon = seconds;
     HunterNetworkOfflineUICountDwonText->text = ToText(seconds);
 }
@@ -70,7 +71,7 @@ void UICommpont::OnUpdate() {
         time = 0;
         if (!HUtils::isNetworking()) {
             isNetworkOffline = true;
-            ShowCountdown(kCountdownSeconds);
+            SetOfflineCountdown(kCountdownSeconds);
             UpdateNetworkSign();
         }
     }
@@ -84,13 +85,13 @@ void UICommpont::UpdateOfflineCountdown() {
         isNetworkOffline = false;
         return UpdateNetworkSign();
     }
-    if (countdwon <= 0 || !HasSecondPassed(uiCountdwon)) return;
-    ShowCountdown(countdwon - 1);
+    if (countdwon <= 0 || !AdvanceSecondTimer(uiCountdwon)) return;
+    SetOfflineCountdown(countdwon - 1);
     if (countdwon == 0) UpdateNetworkSign();
 }
 
 void UICommpont::UpdateReturnGreeting() {
-    if (HasSecondPassed(pauseTime)) --pauseCountDwon;
+    if (AdvanceSecondTimer(pauseTime)) --pauseCountDwon;
     if (pauseCountDwon > 0) return;
     isApplicationPause = false;
     UpdateNetworkSign();

@@ -66,15 +66,15 @@ class UICommpont : public SceneSingleton<UICommpont> {
             OnweaponTipsBtn, QuitClick)
 
   private:
-    void ShowCountdown(int seconds);
+    void SetOfflineCountdown(int seconds);
     void UpdateNetworkSign();
     void UpdateOfflineCountdown();
     void UpdateReturnGreeting();
 
     // The network is checked every five seconds. If it is lost, a countdown of one minute starts.
-    float time = 0;        // seconds since the last check
+    float time = 0;        // seconds since the last network check
     float uiCountdwon = 0; // seconds since `countdwon` was last reduced
-    int countdwon = 60;    // seconds left
+    int countdwon = 60;    // seconds left of the countdown without a network
     bool isNetworkOffline = false;
     // Players who return after more than ten seconds see a greeting for a moment.
     bool isApplicationPause = false; // whether the greeting is shown

@@ -37,7 +37,7 @@ void RunCallback(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
-const std::string kWindowRequest = "a requested window"; // freezes the input until it opens
+const std::string kRequestFreezeKey = "a requested window"; // freezes the input until it opens
 
 bool IsOneOf(WinName name, std::initializer_list<WinName> names) {
     return std::ranges::find(names, name) != names.end();
@@ -46,7 +46,7 @@ bool IsOneOf(WinName name, std::initializer_list<WinName> names) {
 } // namespace
 
 UIController::UIController() {
-    EventCenter::GetEvent(ConstKey::Event_RowsChanged)->Register(this, &UIController::OnRowsChanged);
+    EventCenter::GetEvent(ConstKey::Event_RowsChanged)->Register(this, &UIController::OnPlayerDataChanged);
 }
 UIController::~UIController() = default;
 
@@ -123,20 +123,20 @@ void UIController::SendOpenEvent(WinName winName, const char* phase) {
 
 UIController::CallBack UIController::OpenWin(WinName winName, OpenFlag flag, WinArgs args) {
     GameDebug::Log("OpenWin", winName);
-    auto handle = std::make_shared<UIPlayCallBack>();
+    auto callbacks = std::make_shared<UIPlayCallBack>();
     if (!IsOneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlayUISound("tanchuangdakai");
-    RequestWindow({winName, flag, handle, std::move(args)});
-    return handle;
+    RequestWindow({winName, flag, callbacks, std::move(args)});
+    return callbacks;
 }
 
 void UIController::RequestWindow(OpenWinParams request) {
-    if (!CanShow(request.winName)) return;
+    if (!HasViewOrTellPlayer(request.winName)) return;
     if (isOnOpenWin) {
         openWinParamsQueue.push_back(std::move(request));
         return;
     }
     currentOpenCoroutine.Stop();
-    FreezeUI(kWindowRequest); // at once, because a slow frame may contain a second tap
+    FreezeUI(kRequestFreezeKey); // at once, because a slow frame may contain a second tap
     currentOpenCoroutine = StartCoroutine(OpenAtEndOfFrame(std::move(request)));
 }
 
@@ -156,17 +156,17 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
         co_await SwitchWindow(windowToClose, request.winName, request.uiPlayCallBack, request.args);
     }
     isOnOpenWin = false;
-    UnFreezeUI(kWindowRequest);
-    DrainQueue();
+    UnFreezeUI(kRequestFreezeKey);
+    RequestQueuedWindows();
 }
 
 // Returns whether the window has a view. If not, shows a toast and leaves the stack as it is.
-bool UIController::CanShow(WinName winName) {
+bool UIController::HasViewOrTellPlayer(WinName winName) {
     UIModel* model = Get(winName);
     if (!model) Log::Error("there is no window " + ToText(winName));
     if (model && model->HasView()) return true;
     ShowNotAvailable();
-    StartCoroutine(ReopenLatest(winName));
+    StartCoroutine(ReopenLatestIfNoneOpen(winName));
     return false;
 }
 
@@ -177,12 +177,12 @@ void UIController::ShowNotAvailable() {
 void UIController::CancelOpen(UIModel& model) {
     CloseSortStack(model);
     PopWinCtrl::Instance().CheckPopUI(model.winName()); // opens the next popup in the queue
-    StartCoroutine(ReopenLatest(model.winName()));
+    StartCoroutine(ReopenLatestIfNoneOpen(model.winName()));
 }
 
 // If a window can't be shown, the previous one may be closed already. Then this reopens the latest window on
 // the stack, so that the screen isn't empty.
-Routine UIController::ReopenLatest(WinName refusedWindow) {
+Routine UIController::ReopenLatestIfNoneOpen(WinName refusedWindow) {
     co_await EndOfFrame();
     if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
     WinName latestWindow = m_winPool.back()->winName();
@@ -190,7 +190,7 @@ Routine UIController::ReopenLatest(WinName refusedWindow) {
 }
 
 // Applies all queued requests to the stack, in order. Only the last one is opened.
-void UIController::DrainQueue() {
+void UIController::RequestQueuedWindows() {
     while (!openWinParamsQueue.empty()) {
         OpenWinParams request = std::move(openWinParamsQueue.front());
         openWinParamsQueue.pop_front();
@@ -199,21 +199,21 @@ void UIController::DrainQueue() {
 }
 
 UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
-    auto handle = std::make_shared<UIPlayCallBack>();
-    if (!CanShow(winName)) {
+    auto callbacks = std::make_shared<UIPlayCallBack>();
+    if (!HasViewOrTellPlayer(winName)) {
         PopWinCtrl::Instance().CheckPopUI(winName); // opens the next popup in the queue
-        return handle;
+        return callbacks;
     }
     UIModel* model = Get(winName);
     OpenSortStack(*model, OpenFlag::Popup);
-    if (model == m_currentUI) return handle;
+    if (model == m_currentUI) return callbacks;
     m_currentUI = model;
-    StartCoroutine(SwitchWindow(WinName::None, winName, handle, std::move(args)));
+    StartCoroutine(SwitchWindow(WinName::None, winName, callbacks, std::move(args)));
     if (winName != WinName::HuntUI_GameTipsPanel) PlayUISound("tanchuangdakai");
-    return handle;
+    return callbacks;
 }
 
-Routine UIController::SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack handle,
+Routine UIController::SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack callbacks,
                                    WinArgs args) {
     willSwitchPanel(closedWindow, openedWindow);
     UIModel *closedModel = Get(closedWindow), *openedModel = Get(openedWindow);
@@ -225,11 +225,11 @@ Routine UIController::SwitchWindow(WinName closedWindow, WinName openedWindow, C
         if (!IsOnStack(*openedModel)) co_return; // closed again meanwhile
     }
     openedModel->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, closedWindow);
-    co_await RunOpening(openedWindow, handle, std::move(args));
+    co_await RunOpening(openedWindow, callbacks, std::move(args));
     openedModel->Hook("AfterSwitchToFrom", &UIViewBase::AfterSwitchToFrom, closedWindow);
 }
 
-Routine UIController::RunOpening(WinName winName, CallBack handle, WinArgs args) {
+Routine UIController::RunOpening(WinName winName, CallBack callbacks, WinArgs args) {
     UIModel* model = Get(winName);
     FreezeUI(model);
     if (GetPanelType(winName) == PanelType::Popup) PopWinCtrl::Instance().currentPopwin = winName;
@@ -241,37 +241,37 @@ Routine UIController::RunOpening(WinName winName, CallBack handle, WinArgs args)
         CancelOpen(*model);
         co_return;
     }
-    RunCallback(handle->onStartCallBack, *model);
+    RunCallback(callbacks->onStartCallBack, *model);
     if (needsAnimation) co_await model->Open();
-    RunCallback(handle->onCompleteOpenCallBack, *model);
+    RunCallback(callbacks->onCompleteOpenCallBack, *model);
     UnFreezeUI(model);
 }
 
 // ---- Closing ----
 
 UIController::CallBack UIController::CloseWin(WinName winName) {
-    auto handle = std::make_shared<UIPlayCallBack>();
+    auto callbacks = std::make_shared<UIPlayCallBack>();
     if (UIModel* model = Get(winName)) CloseSortStack(*model);
-    StartCoroutine(RunClosing(winName, handle));
+    StartCoroutine(RunClosing(winName, callbacks));
     if (!IsOneOf(winName,
                  {WinName::HudUI_Hunt_GameStartPanel, WinName::HuntUI_GameTipsPanel, WinName::QTEUI}))
         PlayUISound("tanchuangguanbi");
     CheckSpeacialWinname();
-    return handle;
+    return callbacks;
 }
 
-Routine UIController::RunClosing(WinName winName, CallBack handle) {
+Routine UIController::RunClosing(WinName winName, CallBack callbacks) {
     SendEvent(ConstKey::Envnt_UI_CloseStart, winName);
     if (UIModel* model = Get(winName)) {
         FreezeUI(model);
         ++model->closeAnimationCount;
         model->PreClose();
-        if (handle) RunCallback(handle->onStartCallBack, *model);
+        if (callbacks) RunCallback(callbacks->onStartCallBack, *model);
         co_await model->PlayCloseAnimation();
         co_await NextFrame();
         model->AfterCloseAnim();
         --model->closeAnimationCount;
-        if (handle) RunCallback(handle->onCompleteOpenCallBack, *model);
+        if (callbacks) RunCallback(callbacks->onCompleteOpenCallBack, *model);
         UnFreezeUI(model);
     }
     onCloseUIComplete.Raise(winName);
@@ -320,20 +320,20 @@ void UIController::Back() {
 // ---- The stack ----
 
 void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
-    auto latestEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    bool isOnStack = latestEntry != m_winPool.rend();
+    auto latestStackEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    bool isOnStack = latestStackEntry != m_winPool.rend();
     switch (flag) {
     case OpenFlag::Ignore:
         if (m_winPool.empty() || m_winPool.back() != &model) m_winPool.push_back(&model);
         return;
     case OpenFlag::CheckRepeat:
         if (isOnStack)
-            m_winPool.erase(latestEntry.base(), m_winPool.end());
+            m_winPool.erase(latestStackEntry.base(), m_winPool.end());
         else
             m_winPool.push_back(&model);
         return;
     case OpenFlag::MoveIndex:
-        if (isOnStack) m_winPool.erase(std::next(latestEntry).base());
+        if (isOnStack) m_winPool.erase(std::next(latestStackEntry).base());
         m_winPool.push_back(&model);
         return;
     case OpenFlag::Popup:
@@ -344,8 +344,8 @@ void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
 }
 
 void UIController::CloseSortStack(UIModel& model) {
-    auto latestEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
-    if (latestEntry != m_winPool.rend()) m_winPool.erase(std::next(latestEntry).base());
+    auto latestStackEntry = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    if (latestStackEntry != m_winPool.rend()) m_winPool.erase(std::next(latestStackEntry).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
     // If the closed window is on the stack twice, its other entry may be on top now. That one doesn't become
     // current: the window is closing, although it may still be visible.
@@ -374,20 +374,20 @@ void UIController::RemvoeAllWin(WinName winName) {
 
 void UIController::RemoveToWinName(WinName winName, bool fromBack) {
     UIModel* model = Get(winName);
-    auto entry = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
-                          : std::ranges::find(m_winPool, model);
+    auto stackEntry = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
+                               : std::ranges::find(m_winPool, model);
     if (fromBack) {
-        if (entry != m_winPool.begin()) m_winPool.erase(entry, m_winPool.end());
-    } else if (entry != m_winPool.end()) {
-        m_winPool.erase(std::next(entry), m_winPool.end());
+        if (stackEntry != m_winPool.begin()) m_winPool.erase(stackEntry, m_winPool.end());
+    } else if (stackEntry != m_winPool.end()) {
+        m_winPool.erase(std::next(stackEntry), m_winPool.end());
     }
 }
 
 WinName UIController::GetCurrentBGWin() const {
     if (m_currentUI && GetPanelType(m_currentUI->winName()) == PanelType::BG) return m_currentUI->winName();
-    for (auto entry = m_winPool.rbegin(); entry != m_winPool.rend(); ++entry)
-        if (GetPanelType((*entry)->winName()) == PanelType::BG && (*entry)->isVisiable())
-            return (*entry)->winName();
+    for (auto stackEntry = m_winPool.rbegin(); stackEntry != m_winPool.rend(); ++stackEntry)
+        if (GetPanelType((*stackEntry)->winName()) == PanelType::BG && (*stackEntry)->isVisiable())
+            return (*stackEntry)->winName();
     return WinName::None;
 }
 
@@ -435,12 +435,12 @@ void UIController::SortUI(const UIModel& model) {
 
 // ---- Changes of the player's data ----
 
-void UIController::OnRowsChanged() {
-    if (!notifyRoutine_) notifyRoutine_ = StartCoroutine(NotifyPlayerChanged());
+void UIController::OnPlayerDataChanged() {
+    if (!notifyWindowsRoutine_) notifyWindowsRoutine_ = StartCoroutine(NotifyWindows());
 }
 
 // Waits until a requested window starts to open, because the window that it replaces needn't be refreshed.
-Routine UIController::NotifyPlayerChanged() {
+Routine UIController::NotifyWindows() {
     co_await EndOfFrame();
     co_await Until([this] { return !currentOpenCoroutine; });
     for (const auto& [name, window] : m_windows) window->PlayerChanged();

@@ -151,21 +151,21 @@ class UIController : public Singleton<UIController> {
 
     void RequestWindow(OpenWinParams request);
     Routine OpenAtEndOfFrame(OpenWinParams request);
-    void DrainQueue();
-    bool CanShow(WinName winName);
+    void RequestQueuedWindows();
+    bool HasViewOrTellPlayer(WinName winName);
     void CancelOpen(UIModel& model);
-    Routine ReopenLatest(WinName refusedWindow);
-    Routine SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack handle, WinArgs args);
-    Routine RunOpening(WinName winName, CallBack handle, WinArgs args);
-    Routine RunClosing(WinName winName, CallBack handle);
+    Routine ReopenLatestIfNoneOpen(WinName refusedWindow);
+    Routine SwitchWindow(WinName closedWindow, WinName openedWindow, CallBack callbacks, WinArgs args);
+    Routine RunOpening(WinName winName, CallBack callbacks, WinArgs args);
+    Routine RunClosing(WinName winName, CallBack callbacks);
     Routine UnFreezeWhenDestroyed(Ref<const Object> owner);
 
     void OpenSortStack(UIModel& model, OpenFlag flag); // adds a window to the stack
     void CloseSortStack(UIModel& model); // removes a window; the one below becomes the current one
     bool IsOnStack(const UIModel& model) const;
     void CheckSpeacialWinname(); // raises `OnLevelsShown` if that window is the current one
-    void OnRowsChanged();
-    Routine NotifyPlayerChanged();
+    void OnPlayerDataChanged();
+    Routine NotifyWindows();
 
     std::vector<WinName> preLoad;    // windows whose templates are loaded during the start-up
     std::vector<UIModel*> m_winPool; // the stack; the top is last
@@ -175,10 +175,10 @@ class UIController : public Singleton<UIController> {
     Voter voter{4}; // complete once all windows in `preLoad` have their templates
     UIModel* m_currentUI = nullptr;
     bool physicalReturn = false;        // whether the back key is blocked
-    GameStation uiGameStation{};        // whether windows, the loading screen or a hunt are shown
+    GameStation uiGameStation{};        // state: whether windows, the loading screen or a hunt are shown
     RoutineHandle currentOpenCoroutine; // waits for the end of the frame; a new request replaces it
     bool isOnOpenWin = false;           // a requested window is opening; new requests are queued
-    RoutineHandle notifyRoutine_;
+    RoutineHandle notifyWindowsRoutine_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };
 

@@ -8,7 +8,7 @@ namespace game {
 
 class Voter {
   public:
-    explicit Voter(int count) : maxCount(count) {}
+    explicit Voter(int neededCount) : maxCount(neededCount) {}
 
     void Add() {
         if (++count >= maxCount && onComplete_) onComplete_();
@@ -16,7 +16,7 @@ class Voter {
     void OnComplete(std::function<void()> callback) { onComplete_ = std::move(callback); }
 
     int count = 0;
-    const int maxCount;
+    const int maxCount; // votes needed for the callback
 
   private:
     std::function<void()> onComplete_;
