@@ -14,9 +14,10 @@ struct Pending {
     std::coroutine_handle<> coroutine; // null once it has resumed
 };
 struct Waits {
-    std::deque<Pending> pending; // a deque: elements stay in place when a resumed function adds its next wait
+    // A deque: elements stay in place when a resumed function adds its next wait.
+    std::deque<Pending> pendingWaits;
     ~Waits() {
-        for (Pending& wait : pending)
+        for (Pending& wait : pendingWaits)
             if (wait.coroutine) wait.coroutine.destroy();
     }
 };
@@ -30,7 +31,7 @@ void Async::Task::promise_type::unhandled_exception() {
 }
 
 void Async::Wait::await_suspend(std::coroutine_handle<> coroutine) {
-    CurrentWaits().pending.push_back({std::move(isComplete), coroutine});
+    CurrentWaits().pendingWaits.push_back({std::move(isComplete), coroutine});
 }
 
 Async::Wait Async::WaitforSeconds(float seconds) {
@@ -51,7 +52,7 @@ Async::Wait Async::WaitForEndOfFrame() {
 
 // Returns whether the wait is over. If its condition throws, ends the waiting function: it would throw again
 // in every frame.
-static bool IsComplete(Pending& wait) {
+static bool EvaluateCondition(Pending& wait) {
     try {
         return wait.isComplete();
     } catch (...) {
@@ -62,10 +63,11 @@ static bool IsComplete(Pending& wait) {
 }
 
 void Async::Update() {
-    std::deque<Pending>& waits = CurrentWaits().pending;
+    std::deque<Pending>& waits = CurrentWaits().pendingWaits;
     // Includes the waits that are added during the loop.
     for (size_t i = 0; i < waits.size(); ++i)
-        if (waits[i].coroutine && IsComplete(waits[i])) std::exchange(waits[i].coroutine, nullptr).resume();
+        if (waits[i].coroutine && EvaluateCondition(waits[i]))
+            std::exchange(waits[i].coroutine, nullptr).resume();
     std::erase_if(waits, [](const Pending& wait) { return !wait.coroutine; });
 }
 

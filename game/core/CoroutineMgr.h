@@ -43,7 +43,7 @@ class CoroutineModel {
     bool HasEnded();
 
     Routine routine_;
-    Args inParams_;
+    Args inParams_; // passed to the completion callback
     RoutineHandle handle_;
     CoroutineState state_ = CoroutineState::Waiting;
 };

@@ -28,8 +28,8 @@ class GM : public SceneSingleton<GM> {
     // Adds a manager. If there is already one of this class, keeps that and returns null.
     template <class T>
     T* InitSystemManager(std::unique_ptr<T> manager) {
-        auto [entry, isNew] = managers_.try_emplace(typeid(T), std::move(manager));
-        return isNew ? static_cast<T*>(entry->second.get()) : nullptr;
+        auto [managerEntry, isNew] = managers_.try_emplace(typeid(T), std::move(manager));
+        return isNew ? static_cast<T*>(managerEntry->second.get()) : nullptr;
     }
     template <class T>
     T* GetMgr() const {

@@ -44,10 +44,10 @@ void GamePlay::OnAndroidKeyCodeDown(const std::string& key) {
 }
 
 void GamePlay::OnApplicationQuit() {
-    CloseData();
+    CloseDatabases();
 }
 void GamePlay::OnDestroyed() {
-    CloseData();
+    CloseDatabases();
 }
 
 void GamePlay::Log(const std::string& text) {

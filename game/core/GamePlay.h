@@ -80,11 +80,11 @@ class GamePlay : public SceneSingleton<GamePlay> {
 
   private:
     void HandleBackKey();
-    void CloseData();
+    void CloseDatabases();
     Tween& FadeMusic(float fromVolume, float toVolume, float seconds);
 
     DateTime lastLogTime_ = DateTime::Now();
-    DateTime leaveDate_;
+    DateTime leaveDate_; // when the player last switched to another program
     bool isExiting_ = false;
     Tween musicFade_;
 };

@@ -20,7 +20,7 @@ void ProgressTipTools::AddProgress(const std::string& step) {
     if (logListenerId_ == 0)
         logListenerId_ = Log::Listen([this](const Log::Line& line) {
             if (line.level != LogLevel::Error) return;
-            std::lock_guard lock(mutex_);
+            std::lock_guard lock(errorTipMutex_);
             errorTip_ = "\n" + line.text + "\n" + line.trace;
         });
 }
@@ -30,12 +30,12 @@ void ProgressTipTools::EndProgress() {
     index_ = 0;
     if (logListenerId_ != 0) Log::Unlisten(std::exchange(logListenerId_, 0));
     stallTimer_.Cancel();
-    std::lock_guard lock(mutex_);
+    std::lock_guard lock(errorTipMutex_);
     errorTip_.clear();
 }
 
 std::string ProgressTipTools::errorTip() {
-    std::lock_guard lock(mutex_);
+    std::lock_guard lock(errorTipMutex_);
     return errorTip_;
 }
 

@@ -27,11 +27,11 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
   private:
     bool haveStart_ = false; // the start-up is running
     int index_ = 0;          // number of steps so far
-    std::string currentTip_;
+    std::string currentTip_; // the current step
     Cancellable stallTimer_;
     int logListenerId_ = 0;
-    std::mutex mutex_; // worker threads log, too
-    std::string errorTip_;
+    std::mutex errorTipMutex_; // worker threads log, too
+    std::string errorTip_;     // the last error in the log
 };
 
 } // namespace game

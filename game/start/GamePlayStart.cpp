@@ -67,7 +67,7 @@ void GamePlay::OnApplicationFocus(bool hasFocus) {
     }
 }
 
-void GamePlay::CloseData() {
+void GamePlay::CloseDatabases() {
     DataMgr::Instance().DisposeDB();
 }
 
@@ -75,7 +75,7 @@ void GamePlay::ExitGame() {
     AfterFrames(2, [self = Ref<GamePlay>(this)] {
         if (!self || self->isExiting_) return;
         self->isExiting_ = true; // stops clocks and windows, which would write to the closed database
-        self->CloseData();
+        self->CloseDatabases();
         GameScene* scene = SceneController::Instance().CurrentScene;
         if (scene) scene->UnLoad([] { Application::Quit(); });
         if (Ref<UICommpont> ui = UICommpont::Instance()) Destroy(ui->m_UIRoot);
