@@ -37,21 +37,21 @@ bool IsEmpty(const std::string& path) {
 }
 
 std::string ClaimFolder(const std::string& folder) {
-    constexpr const char* kFolderClosed = "folder_closed";
+    constexpr const char* kNotWritableKey = "folder_closed";
     try {
         Application::SetDataFolder(folder);
     } catch (const fs::filesystem_error&) {
-        return kFolderClosed;
+        return kNotWritableKey;
     }
     auto isUnwritable = [](const std::string& path) {
         return access(path.c_str(), W_OK) != 0 && errno != ENOENT;
     };
-    if (isUnwritable(Application::DataFolder())) return kFolderClosed;
+    if (isUnwritable(Application::DataFolder())) return kNotWritableKey;
     for (const std::string& playerPath : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
         if (isUnwritable(playerPath))
-            return kFolderClosed; // can't be written, for example because root has created it
+            return kNotWritableKey; // can't be written, for example because root has created it
         for (const char* suffix : kLogSuffixes)
-            if (isUnwritable(playerPath + suffix)) return kFolderClosed;
+            if (isUnwritable(playerPath + suffix)) return kNotWritableKey;
     }
 
     const int folderHandle = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -79,8 +79,7 @@ void CopyFromPackage(const std::string& file) {
 }
 
 std::string PrepareConfiguration() {
-    const std::string localPath = PathOf(kConfiguration),
-                      packagedPath = ResHotUpdate::PathOf(kConfiguration);
+    const std::string localPath = PathOf(kConfiguration), packagedPath = ResHotUpdate::PathOf(kConfiguration);
     const bool isUpdated = packagedPath != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshNeeded =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");

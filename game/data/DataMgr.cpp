@@ -107,13 +107,13 @@ void DataMgr::OpenPlayerTables() {
             OpenTables<TableList<Balance>>(*playerDatabase_);
         });
     };
-    auto beginNewFile = [this](bool wasDamaged) {
+    auto reportMissingFile = [this](bool wasDamaged) {
         if (onPlayerFileMissing) onPlayerFileMissing(wasDamaged);
         isFileRestored_ = false; // the player's tables are read later, from the restored file
     };
     DataFiles::CopyFromPackage(playerFileName_);
     try {
-        if (!DataFiles::Exists(playerFileName_)) beginNewFile(false);
+        if (!DataFiles::Exists(playerFileName_)) reportMissingFile(false);
         openTables();
     } catch (const DatabaseError& error) {
         if (!error.isUnreadable) throw;
@@ -123,7 +123,7 @@ void DataMgr::OpenPlayerTables() {
         // An empty file may come from a first start that was killed, so nothing was lost.
         const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
         DataFiles::PutAside(path);
-        beginNewFile(wasDamaged);
+        reportMissingFile(wasDamaged);
         openTables();
     }
     if (!playerDatabase_->IsIntact()) RebuildPlayerFile();
@@ -252,11 +252,11 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
 // Returns the purchases of the current profile that are missing in `newProfile`, the profile that replaces
 // it. Skips those that are in the cloud save of another account, where they aren't lost.
 static std::vector<Database::KeptRow> PurchasesMissingIn(const CloudArchive& newProfile) {
-    const auto knownOrders = newProfile.Rows<DeliveredOrder>();
+    const auto newProfileOrders = newProfile.Rows<DeliveredOrder>();
     std::vector<Database::KeptRow> dueOrders;
     for (const auto& order : Table<DeliveredOrder>().tableList()) {
-        const bool isInNewProfile =
-            std::ranges::find(knownOrders, order->OrderID, &DeliveredOrder::OrderID) != knownOrders.end();
+        const bool isInNewProfile = std::ranges::find(newProfileOrders, order->OrderID,
+                                                      &DeliveredOrder::OrderID) != newProfileOrders.end();
         const bool isInOtherSave = !order->Account.empty() && order->Account != kServerUser.Get();
         if (isInNewProfile || isInOtherSave || order->Product.empty()) continue;
         auto dueOrder = std::make_shared<DeliveredOrder>(*order);

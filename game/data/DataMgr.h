@@ -81,13 +81,13 @@ class DataMgr : public Singleton<DataMgr> {
     // Returns the archive of the player's file; empty if the file isn't open.
     static std::string PlayerSql2Json();
     // Returns a function that creates the archive without blocking the game: call it on another thread, while
-    // the file is open here. The stamp is written to the archive, but not to the file.
+    // the file is open here. Writes the upload time `UpDateDataVersion` to the archive, but not to the file.
     static std::function<std::string()> PlayerSql2JsonTask(const std::string& UpDateDataVersion);
     // Returns the archive that `PlayerSql2Json` created last.
     static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; }
     // Replaces the player's file with the archive. Works before `Init`. If it is called later, the running
     // game keeps its old rows, saves nothing more and must be restarted. If the archive is damaged or can't
-    // be written, logs that, returns false and leaves the old file as it was.
+    // be written, logs that, returns false and leaves the old file as it was. `fromServer` has no effect.
     static bool Json2PlayerSql(const std::string& json, bool fromServer);
     // Called after each restore with the archive's text. Returns true if the archive came from the phone's
     // own cloud; the callback then uploads it to the game server.

@@ -307,7 +307,7 @@ class LevelInfo {
     static std::shared_ptr<LevelInfo> Read(std::string_view text, std::string& errorText);
 
   private:
-    std::vector<AIPointInfo> fleePointItems;
+    std::vector<AIPointInfo> fleePointItems; // the points of `PointItems`; empty before `FleePointItems`
 };
 
 } // namespace game
