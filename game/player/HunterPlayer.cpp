@@ -24,44 +24,44 @@ constexpr size_t kMaxResults = 11; // number of results that are kept for each m
 
 // Stores a column of the profile's row, after it was changed in memory.
 template <class T>
-void StoreColumn(T HunterPlayerData::* column) {
+void StoreColumn(T HunterPlayerData::*column) {
     Table<HunterPlayerData>().Store(column);
 }
 
-// Appends an entry to a list such as "1_0_1", and drops the oldest entries if there are more than
+// Appends a value to a list such as "1_0_1", and drops the oldest values if there are more than
 // `kMaxResults`.
-std::string AppendEntry(const std::string& list, const std::string& entry) {
-    std::vector<std::string_view> entries;
-    if (!list.empty()) entries = Util::Split(list, '_');
-    if (entries.size() >= kMaxResults) entries.erase(entries.begin(), entries.end() - (kMaxResults - 1));
-    std::string newList;
-    for (std::string_view each : entries) newList.append(each) += "_";
-    return newList + entry;
+std::string AppendToHistory(const std::string& history, const std::string& value) {
+    std::vector<std::string_view> values;
+    if (!history.empty()) values = Util::Split(history, '_');
+    if (values.size() >= kMaxResults) values.erase(values.begin(), values.end() - (kMaxResults - 1));
+    std::string newHistory;
+    for (std::string_view each : values) newHistory.append(each) += "_";
+    return newHistory + value;
 }
 
 float Fraction(int count, int total) {
     return count == 0 || total == 0 ? 0 : static_cast<float>(count) / static_cast<float>(total);
 }
 
-void AddScore(HunterPlayerLevelScoreData& record, int score) {
-    record.Scores = AppendEntry(record.Scores, std::to_string(score));
+void AddScore(HunterPlayerLevelScoreData& missionRecord, int score) {
+    missionRecord.Scores = AppendToHistory(missionRecord.Scores, std::to_string(score));
     float sum = 0;
-    std::vector<std::string_view> scores = Util::Split(record.Scores, '_');
+    std::vector<std::string_view> scores = Util::Split(missionRecord.Scores, '_');
     for (std::string_view each : scores) sum += Util::ToFloat(each);
-    record.ScoreRate = sum / static_cast<float>(scores.size());
+    missionRecord.ScoreRate = sum / static_cast<float>(scores.size());
 }
 
-void AddMatchResult(HunterPlayerLevelScoreData& record, bool isWin) {
-    record.Results = AppendEntry(record.Results, isWin ? "1" : "0");
+void AddMatchResult(HunterPlayerLevelScoreData& missionRecord, bool isWin) {
+    missionRecord.Results = AppendToHistory(missionRecord.Results, isWin ? "1" : "0");
     int wins = 0, streak = 0;
-    std::vector<std::string_view> results = Util::Split(record.Results, '_');
+    std::vector<std::string_view> results = Util::Split(missionRecord.Results, '_');
     for (std::string_view result : results) {
         bool isWon = result == "1";
         wins += isWon;
         streak = isWon ? streak + 1 : 0;
     }
-    record.WinRate = Fraction(wins, static_cast<int>(results.size()));
-    record.WinningStreak = streak;
+    missionRecord.WinRate = Fraction(wins, static_cast<int>(results.size()));
+    missionRecord.WinningStreak = streak;
 }
 
 } // namespace
@@ -169,25 +169,26 @@ void HunterPlayer::OpenGrounds() {
         auto& records = Table<UnLockHunterGroundRecord>();
         auto existingRecord = records.Where(
             [&](const auto& row) { return row.hunterGroundID == ground->ID && row.playerUid == uid; });
-        auto record = existingRecord ? existingRecord : std::make_shared<UnLockHunterGroundRecord>();
-        record->hunterGroundID = ground->ID;
-        record->playerUid = uid;
-        record->hunterGroundStatus = 1;
+        auto unlockRecord = existingRecord ? existingRecord : std::make_shared<UnLockHunterGroundRecord>();
+        unlockRecord->hunterGroundID = ground->ID;
+        unlockRecord->playerUid = uid;
+        unlockRecord->hunterGroundStatus = 1;
         if (existingRecord)
-            records.Update(record);
+            records.Update(unlockRecord);
         else
-            records.Insert(record);
+            records.Insert(unlockRecord);
         NewGround = ground->ID;
         ReportOpenedGround(*ground);
     }
 }
 
 void HunterPlayer::UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional) {
-    for (const auto& ground : HunterPlayerChapterDatas) {
-        if (ground->ChapterID != groundId) continue;
-        ground->Score = std::max(0, ground->Score + valueChange);
-        Table<HunterPlayerChapterData>().Update(ground);
-        if (ground->Score > 0 && !isProvisional) Tasks().GetScoreInCharpterRecord(ground->Score, groundId);
+    for (const auto& groundScore : HunterPlayerChapterDatas) {
+        if (groundScore->ChapterID != groundId) continue;
+        groundScore->Score = std::max(0, groundScore->Score + valueChange);
+        Table<HunterPlayerChapterData>().Update(groundScore);
+        if (groundScore->Score > 0 && !isProvisional)
+            Tasks().GetScoreInCharpterRecord(groundScore->Score, groundId);
         return;
     }
 }
@@ -195,13 +196,13 @@ void HunterPlayer::UpdateHunterChapterScore(int groundId, int valueChange, bool 
 void HunterPlayer::UpdateHunterChapterScoreTest(int groundId, int valueChange) {
     UpdateHunterChapterScore(groundId, valueChange, true);
     int sum = 0;
-    for (const auto& ground : HunterPlayerChapterDatas) sum += ground->Score;
+    for (const auto& groundScore : HunterPlayerChapterDatas) sum += groundScore->Score;
     SetScore(sum);
 }
 
 // ---- The last hunts ----
 
-void HunterPlayer::CountStreak(bool isWin) {
+void HunterPlayer::UpdateWinningStreak(bool isWin) {
     if (!isWin) {
         HunterWinningStreak = 0; // stored with the next change of this row, later in the settlement
         return;
@@ -219,25 +220,25 @@ std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::FindMissionRecord(int 
 }
 
 void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin) {
-    CountStreak(isWin);
-    auto record = FindMissionRecord(missionID);
-    bool isNew = !record;
+    UpdateWinningStreak(isWin);
+    auto missionRecord = FindMissionRecord(missionID);
+    bool isNew = !missionRecord;
     if (isNew) {
-        record = std::make_shared<HunterPlayerLevelScoreData>();
-        record->MissionID = missionID;
+        missionRecord = std::make_shared<HunterPlayerLevelScoreData>();
+        missionRecord->MissionID = missionID;
     }
-    AddScore(*record, matchScore);
-    AddMatchResult(*record, isWin);
+    AddScore(*missionRecord, matchScore);
+    AddMatchResult(*missionRecord, isWin);
     if (isNew)
-        Table<HunterPlayerLevelScoreData>().Insert(record);
+        Table<HunterPlayerLevelScoreData>().Insert(missionRecord);
     else
-        Table<HunterPlayerLevelScoreData>().Update(record);
+        Table<HunterPlayerLevelScoreData>().Update(missionRecord);
 }
 
 // ---- Career ----
 
 void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int addedValue) {
-    auto addToColumn = [&](int HunterPlayerData::* column) {
+    auto addToColumn = [&](int HunterPlayerData::*column) {
         data.get()->*column += addedValue;
         StoreColumn(column);
     };
@@ -274,8 +275,8 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int addedVal
 
 // ---- Season ----
 
-void HunterPlayer::UpdateRankScore(int addedScore) {
-    PlayerRankScore += addedScore;
+void HunterPlayer::UpdateRankScore(int scoreChange) {
+    PlayerRankScore += scoreChange;
     StoreColumn(&HunterPlayerData::PlayerRankScore);
 }
 

@@ -74,7 +74,7 @@ class HunterPlayer {
     int& PlayerRankSeason = data->PlayerRankSeason;
     int& PlayerRanking = data->PlayerRanking; // place on the leaderboard
     int LastPlayerRanking = PlayerRanking;
-    void UpdateRankScore(int addedScore);
+    void UpdateRankScore(int scoreChange);
     void UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore);
     void UpdatePlayerMaxRankData(int tier);
     void UpdatePlayerRanking(int place);
@@ -90,7 +90,7 @@ class HunterPlayer {
   private:
     void AddMissingGrounds();
     void SetScore(int score);
-    void CountStreak(bool isWin);
+    void UpdateWinningStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> FindMissionRecord(int missionID) const;
 };
 

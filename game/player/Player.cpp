@@ -109,7 +109,7 @@ std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
 }
 
 bool Player::AddPortrait(int portraitId) {
-    if (std::ranges::any_of(OwnHead, [=](const auto& entry) { return entry.first == portraitId; }))
+    if (std::ranges::any_of(OwnHead, [=](const auto& portrait) { return portrait.first == portraitId; }))
         return false;
     OwnHead.emplace_back(portraitId, CheckHeadImage(portraitId));
     return true;

@@ -94,7 +94,7 @@ class Player {
     Ref<Role> role; // the player's character; null outside a hunt
 
   private:
-    void InitPlayerHead();
+    void InitPlayerHead();            // loads the owned portraits, and chooses one if none is chosen
     bool AddPortrait(int portraitId); // returns false if the player already owned it
     Portraits OwnHead;                // the owned portraits
 };

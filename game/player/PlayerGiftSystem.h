@@ -12,7 +12,7 @@ class PurchaseItem;
 
 class PlayerGiftSystem : public Singleton<PlayerGiftSystem> {
   public:
-    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // null if it was never bought
+    std::shared_ptr<PlayerGiftNumData> GetData(int Id) const; // `Id`: of the pack; null if never bought
     void SaveData(int Id, std::shared_ptr<PlayerGiftNumData> playerGiftNumData);
     bool Rule(const PurchaseItem& item) const; // whether the pack may be offered and bought
     // Returns the first pack on offer, or null. Leaves out packs without a purchase limit.

@@ -19,9 +19,9 @@ DateTime LocalNow() {
 
 // Returns the same day of a later month, or that month's last day if it has fewer days.
 DateTime AddMonths(DateTime date, int months) {
-    const int month = date.Month() - 1 + months, year = date.Year() + month / 12;
-    const DateTime firstOfMonth(year, month % 12 + 1, 1),
-        firstOfNextMonth(year + (month % 12 + 1) / 12, (month + 1) % 12 + 1, 1);
+    const int monthsSinceJanuary = date.Month() - 1 + months, year = date.Year() + monthsSinceJanuary / 12;
+    const DateTime firstOfMonth(year, monthsSinceJanuary % 12 + 1, 1),
+        firstOfNextMonth(year + (monthsSinceJanuary % 12 + 1) / 12, (monthsSinceJanuary + 1) % 12 + 1, 1);
     const int daysInMonth = static_cast<int>((firstOfNextMonth - firstOfMonth) / 86400);
     return firstOfMonth.AddDays(std::min(date.Day(), daysInMonth) - 1).AddSeconds(date - date.Date());
 }
@@ -96,13 +96,13 @@ void PlayerOtherModes::UpdateRankPromotion(const std::string& wins) {
     if (isFirstUpdate) std::erase(RankPromotion, '_');
 }
 
-void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std::string& field) {
+void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std::string& fieldName) {
     const std::pair<const char*, std::string*> fieldsByName[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
                                                                  {"PVECompleteInfo", &PVECompleteInfo},
                                                                  {"GVECompleteInfo", &GVECompleteInfo}};
     auto namedField =
-        std::ranges::find_if(fieldsByName, [&](const auto& each) { return each.first == field; });
-    if (namedField == std::end(fieldsByName)) return Log::Error("no matches are counted as " + field);
+        std::ranges::find_if(fieldsByName, [&](const auto& each) { return each.first == fieldName; });
+    if (namedField == std::end(fieldsByName)) return Log::Error("no matches are counted as " + fieldName);
     constexpr int64_t kTicksPerSecond = 10'000'000;
     const std::string today =
         std::to_string(static_cast<int64_t>(LocalNow().Date() - DateTime()) * kTicksPerSecond);

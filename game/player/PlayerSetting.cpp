@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 struct ControlPosition {
-    const char *subject, *x, *y;
+    const char *controlName, *x, *y;
 };
 
 const std::vector<ControlPosition>& DefaultLayout(bool isPvp) {
@@ -131,12 +131,12 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
     Layout(isPvp).clear();
     for (const ControlPosition& position : DefaultLayout(isPvp))
-        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(position.subject, isPvp)));
+        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(position.controlName, isPvp)));
 }
 
 CustomInfo PlayerSetting::DefaultPlace(const std::string& subject, bool isPvp) {
     for (const ControlPosition& position : DefaultLayout(isPvp))
-        if (position.subject == subject) return {position.x, position.y, 100, 100, subject};
+        if (position.controlName == subject) return {position.x, position.y, 100, 100, subject};
     return {.subject = subject};
 }
 

@@ -129,12 +129,12 @@ void Diamond::SetData(int64_t addedCount) {
 
 // ---- Others ----
 
-HeadFrame::HeadFrame(int id) : portraitId(std::to_string(id)) {
+HeadFrame::HeadFrame(int id) : name(std::to_string(id)) {
     if (auto portrait = Player::player->CheckHeadImage(id)) icon = portrait->icon;
 }
 
 void HeadFrame::GetObjDirect(int64_t) {
-    Player::player->GetHeadImage(Util::ToInt(portraitId));
+    Player::player->GetHeadImage(Util::ToInt(name));
 }
 
 bool CurrencyIntegral::Spend(int64_t cost) {

@@ -57,12 +57,13 @@ class Diamond : public IGoodObject, public IPropertyObject {
 class HeadFrame : public IGoodObject {
   public:
     explicit HeadFrame(int id);
-    std::string GoodName() const override { return portraitId; }
+    std::string GoodName() const override { return name; }
     std::string GoodIcon() const override { return icon; }
     void GetObjDirect(int64_t count) override;
 
   private:
-    std::string portraitId, icon;
+    std::string name; // the ID of the portrait, in decimal
+    std::string icon;
 };
 
 // Points of an event, counted in `Player`.

@@ -26,6 +26,8 @@ class IGameIap : public virtual IGoodObject {
     virtual std::string IapPrice() const { return {}; }
     virtual std::string Sku() const { return {}; }
     virtual float Dicount() const { return 1; } // 0.3 = 30 % off; the special value 1 = no discount
+    // `cartType`: the window in which the player buys, for the reports. `callBack` gets the product's store
+    // ID once it is bought, `failed` a message if it can't be bought.
     virtual void BuyIap(int count, const std::string& cartType, ProductCallback callBack,
                         ProductCallback failed) = 0;
     virtual void BuyCallBack(bool isSuccess) = 0; // not called by the game; see `StorePurchases`

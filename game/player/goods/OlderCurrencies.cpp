@@ -64,8 +64,8 @@ void PVPGold::PlayEarnSound() {
 
 // ---- Skill points ----
 
-void SkillPoint::GetObjDirect(int64_t amount) {
-    balance_.SetCount(OwnCount() + amount);
+void SkillPoint::GetObjDirect(int64_t amountChange) {
+    balance_.SetCount(OwnCount() + amountChange);
     EventCenter::Dispatch(ConstKey::Event_SkillPointChange, OwnCount());
 }
 

@@ -57,7 +57,7 @@ class SkillPoint : public IGoodObject, public IPropertyObject {
     int64_t OwnCount() const override { return balance_.Count(); }
     bool Spend(int64_t cost) override;
     void Earn(int64_t amount) override { GetObjDirect(amount); }
-    void GetObjDirect(int64_t amount) override;
+    void GetObjDirect(int64_t amountChange) override;
 
   private:
     StoredBalance balance_{"skillPoint"};

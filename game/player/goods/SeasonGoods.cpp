@@ -48,16 +48,16 @@ bool RoleGold::Spend(int64_t cost) {
     return true;
 }
 
-void RoleGold::SetData(int64_t addedCount) {
+void RoleGold::SetData(int64_t countChange) {
     auto row = FindRoleRow(roleID);
     if (!row) {
         row = std::make_shared<RoleSuit>();
         row->RoleID = roleID;
         row = Table<RoleSuit>().Insert(row);
     }
-    row->RoleGold += addedCount;
+    row->RoleGold += countChange;
     Table<RoleSuit>().Update(row);
-    OnOwnCountChanged.Raise(row->RoleGold, row->RoleGold - addedCount);
+    OnOwnCountChanged.Raise(row->RoleGold, row->RoleGold - countChange);
 }
 
 } // namespace game

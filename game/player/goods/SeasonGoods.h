@@ -16,7 +16,7 @@ class EventPoints : public IGoodObject {
     bool JudgeEnough(int64_t cost) const { return count() >= cost; }
     bool Spend(int64_t cost); // returns false and changes nothing if there aren't enough
     void GetObjDirect(int64_t count) override { Add(count); }
-    void Add(int64_t count) { balance_.SetCount(balance_.Count() + count); }
+    void Add(int64_t countChange) { balance_.SetCount(balance_.Count() + countChange); }
     void AddCost(int64_t count) { spentTotal_.SetCount(spentTotal_.Count() + count); }
 
   protected:
@@ -55,7 +55,7 @@ class RoleGold : public IGoodObject, public IPropertyObject {
     bool Spend(int64_t cost) override;
     void Earn(int64_t count) override { SetData(count); }
     void GetObjDirect(int64_t count) override { SetData(count); }
-    void SetData(int64_t addedCount);
+    void SetData(int64_t countChange);
 };
 
 // An award that can be multiplied and added to others. Nothing in the game uses it.
@@ -65,8 +65,8 @@ struct Reward {
     int power = 0;
 
     void GetAwards() const {}
-    friend Reward operator*(int times, const Reward& reward) { // the result has no weapons
-        return {times * reward.gold, times * reward.diamond, {}, times * reward.power};
+    friend Reward operator*(int multiplier, const Reward& reward) { // the result has no weapons
+        return {multiplier * reward.gold, multiplier * reward.diamond, {}, multiplier * reward.power};
     }
     friend Reward operator+(Reward a, const Reward& b) { // the result has no power
         a.weapon.insert(a.weapon.end(), b.weapon.begin(), b.weapon.end());

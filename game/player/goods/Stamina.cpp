@@ -123,16 +123,16 @@ int EnergyValue::MaxEnergy() const {
     return MaxNotVIPEnergy + (premiumRow ? Util::ToInt(premiumRow->value1) : 0);
 }
 
-void EnergyValue::StoreEnergyTime(DateTime time) {
-    balance_.SetBelowMaxSince(energyTime = time);
+void EnergyValue::StoreEnergyTime(DateTime belowMaxSince) {
+    balance_.SetBelowMaxSince(energyTime = belowMaxSince);
 }
 
-bool EnergyValue::ChangeEnergy(float count) {
-    if (count < 0 && static_cast<float>(energyValue) + count < 0) return false;
-    if (count == 0) return true;
+bool EnergyValue::ChangeEnergy(float energyChange) {
+    if (energyChange < 0 && static_cast<float>(energyValue) + energyChange < 0) return false;
+    if (energyChange == 0) return true;
     InTransaction([&] {
-        if (count < 0 && energyValue >= MaxEnergy()) StoreEnergyTime(TimerMgr::Instance().GetNow());
-        GetObjDirect(static_cast<int>(count));
+        if (energyChange < 0 && energyValue >= MaxEnergy()) StoreEnergyTime(TimerMgr::Instance().GetNow());
+        GetObjDirect(static_cast<int>(energyChange));
     });
     return true;
 }
@@ -141,8 +141,8 @@ void EnergyValue::ChangeMaxEnergy() {
     if (energyValue > MaxEnergy()) ChangeEnergy(static_cast<float>(MaxEnergy() - energyValue));
 }
 
-void EnergyValue::GetObjDirect(int64_t count) {
-    energyValue += static_cast<int>(count);
+void EnergyValue::GetObjDirect(int64_t energyChange) {
+    energyValue += static_cast<int>(energyChange);
     if (energyValue <= 0) {
         if (energytype == energyType::pve)
             AnalyticsSDKManager::AnalyticsEvent("energy_out", E_AnalyticsType::Firebase, {});
@@ -150,10 +150,10 @@ void EnergyValue::GetObjDirect(int64_t count) {
     }
     balance_.SetCount(energyValue);
     OnEnergyChanged.Raise(energyValue);
-    if (count != 0) OnEnergyChangedValue.Raise(static_cast<int>(count));
+    if (energyChange != 0) OnEnergyChangedValue.Raise(static_cast<int>(energyChange));
     EventCenter::Dispatch(ConstKey::Event_OnEnergyChanged, energyValue);
-    EventCenter::Dispatch(ConstKey::Event_OnEnergyChangedWithOffset, energyValue, static_cast<int>(count),
-                          energytype);
+    EventCenter::Dispatch(ConstKey::Event_OnEnergyChangedWithOffset, energyValue,
+                          static_cast<int>(energyChange), energytype);
 }
 
 int EnergyValue::GetRemainSecondsToNext() {

@@ -27,7 +27,7 @@ class EnergyGood : public IGameGood {
   private:
     int64_t PriceIn(PurchaseType currency) const;
     std::string goodsID_;
-    std::vector<Purchase> purchases_;
+    std::vector<Purchase> purchases_; // the price in each currency
 };
 
 class EnergyValue : public IGoodObject {
@@ -45,9 +45,9 @@ class EnergyValue : public IGoodObject {
     void Init() { OnEnergyChanged.Raise(energyValue); } // starts no timer, because stamina doesn't recover
     int MaxEnergy() const;
     int RecoveryTime() const { return 0; }
-    bool ChangeEnergy(float count); // returns false and changes nothing if there isn't enough
-    void ChangeMaxEnergy();         // removes what an expired membership had added
-    void GetObjDirect(int64_t count) override;
+    bool ChangeEnergy(float energyChange); // returns false and changes nothing if there isn't enough
+    void ChangeMaxEnergy();                // removes what an expired membership had added
+    void GetObjDirect(int64_t energyChange) override;
     int GetRemainSecondsToNext();
     void TimerAddEnergy(int addedEnergy);
 
@@ -60,7 +60,7 @@ class EnergyValue : public IGoodObject {
     void RefreshTimerEnergy() {}
 
   private:
-    void StoreEnergyTime(DateTime time);
+    void StoreEnergyTime(DateTime belowMaxSince);
 
     StoredBalance balance_;
 };

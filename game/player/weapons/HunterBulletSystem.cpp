@@ -58,34 +58,34 @@ bool HunterBulletSystem::IsHaveBullet(int id) const {
 }
 
 const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(int quality) {
-    auto [entry, isNew] = _BulletListQuality.try_emplace(quality);
+    auto [bulletsEntry, isNew] = _BulletListQuality.try_emplace(quality);
     if (isNew)
         for (const auto& bullet : bulletList)
-            if (bullet->hunterBullet->bulletClass == quality) entry->second.push_back(bullet.get());
-    return entry->second;
+            if (bullet->hunterBullet->bulletClass == quality) bulletsEntry->second.push_back(bullet.get());
+    return bulletsEntry->second;
 }
 
 // ---- Stock ----
 
-bool HunterBulletSystem::ChangeBulletNum(int bulletId, int count) {
+bool HunterBulletSystem::ChangeBulletNum(int bulletId, int countChange) {
     HunterBulletInfo* bullet = GetBullet(bulletId);
-    return bullet && ChangeBulletNum(*bullet->hunterBullet, count);
+    return bullet && ChangeBulletNum(*bullet->hunterBullet, countChange);
 }
 
-bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int count) {
-    if (count == 0) return false;
+bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int countChange) {
+    if (countChange == 0) return false;
     auto isSameKind = [&](const HunterPlayerBulletData& row) { return row.BulletID == bullet.ID; };
     if (auto stock = Table<HunterPlayerBulletData>().Where(isSameKind)) {
-        if (count > 0)
-            GrantBullets(*stock, count);
-        else if (!UseBullets(*stock, count))
+        if (countChange > 0)
+            GrantBullets(*stock, countChange);
+        else if (!UseBullets(*stock, countChange))
             return false;
         Table<HunterPlayerBulletData>().Update(stock);
-        GameDebug::Log("bullet, change and number", bullet.ID, count, stock->ReleaseNum);
+        GameDebug::Log("bullet, change and number", bullet.ID, countChange, stock->ReleaseNum);
         return true;
     }
-    if (count < 0) return false;
-    InsertStock(bullet, count);
+    if (countChange < 0) return false;
+    InsertStock(bullet, countChange);
     return true;
 }
 
@@ -100,13 +100,12 @@ void HunterBulletSystem::InsertStock(const HunterBullet& bullet, int count) {
     GameDebug::Log("first bullets of a kind", bullet.ID, count);
 }
 
-// `count` is negative.
-bool HunterBulletSystem::UseBullets(HunterPlayerBulletData& stock, int count) {
-    if (stock.ReleaseNum < -int64_t{count}) return false;
+bool HunterBulletSystem::UseBullets(HunterPlayerBulletData& stock, int negativeCount) {
+    if (stock.ReleaseNum < -int64_t{negativeCount}) return false;
     if (stock.NumType != kLimitedNumType) return true;
-    stock.ReleaseNum += count;
+    stock.ReleaseNum += negativeCount;
     if (stock.ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
-    ReportBullets("bullet_consume", stock.BulletID, -count);
+    ReportBullets("bullet_consume", stock.BulletID, -negativeCount);
     return true;
 }
 
@@ -187,8 +186,8 @@ std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
 std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletsText) {
     std::map<int, int> bullets;
     if (bulletsText.empty()) return bullets;
-    for (std::string_view entry : Util::Split(bulletsText, '|')) {
-        std::vector<std::string_view> idAndCount = Util::Split(entry, '_');
+    for (std::string_view idAndCountText : Util::Split(bulletsText, '|')) {
+        std::vector<std::string_view> idAndCount = Util::Split(idAndCountText, '_');
         int id = Util::ToInt(idAndCount[0]), count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
         if (Row<HunterBullet>(id)) bullets.emplace(id, count);
     }

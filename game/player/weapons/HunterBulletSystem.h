@@ -63,10 +63,10 @@ class HunterBulletSystem {
     bool IsHaveBullet(int id) const;
     const std::vector<HunterBulletInfo*>& GetBuleltsByQuality(int quality);
 
-    // Adds `count` bullets, or takes them if it is negative. Returns false and changes nothing if the player
-    // has too few. Taking an unlimited kind succeeds, but doesn't reduce its number.
-    bool ChangeBulletNum(const HunterBullet& bullet, int count);
-    bool ChangeBulletNum(int bulletId, int count);
+    // Adds `countChange` bullets, or takes them if it is negative. Returns false and changes nothing if the
+    // player has too few. Taking an unlimited kind succeeds, but doesn't reduce its number.
+    bool ChangeBulletNum(const HunterBullet& bullet, int countChange);
+    bool ChangeBulletNum(int bulletId, int countChange);
 
     void SelectBullet(int bulletId);
     void EquipBullet(); // equips the one that is chosen in the list
@@ -86,7 +86,7 @@ class HunterBulletSystem {
 
   private:
     void InsertStock(const HunterBullet& bullet, int count);
-    static bool UseBullets(HunterPlayerBulletData& stock, int count);
+    static bool UseBullets(HunterPlayerBulletData& stock, int negativeCount);
     static void GrantBullets(HunterPlayerBulletData& stock, int count);
 
     HunterBulletInfo* usedUpBullet_ = nullptr; // the kind that was used up, until the player has been told

@@ -56,7 +56,7 @@ HunterWeaponSystem::HunterWeaponSystem(WeaponSystem& weaponSystem)
         WeaponDebirsDic[row->DebrisID] = row->Count;
     for (const auto& row : Table<HunterWeaponData>().tableList()) {
         WeaponInfo* generalWeapon = weaponSystem.GetWeapon(row->ID);
-        if (generalWeapon && Upgrade(row->ID, 0))
+        if (generalWeapon && UpgradeRow(row->ID, 0))
             AddRifle(row, *generalWeapon);
         else
             Log::Error("rifle " + std::to_string(row->ID) + " is left out: it lacks " +
@@ -113,15 +113,15 @@ void HunterWeaponSystem::SetLevel(HunterWeaponInfo& weapon, int level) {
 
 // ---- Pieces ----
 
-void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
-    auto [debrisEntry, isNew] = WeaponDebirsDic.emplace(id, count);
+void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int countChange) {
+    auto [debrisEntry, isNew] = WeaponDebirsDic.emplace(id, countChange);
     if (isNew) {
         HunterPlayerWeaponDebrisData row;
         row.DebrisID = id;
-        row.Count = count;
+        row.Count = countChange;
         Table<HunterPlayerWeaponDebrisData>().Insert(row);
     } else {
-        debrisEntry->second += count;
+        debrisEntry->second += countChange;
         Table<HunterPlayerWeaponDebrisData>().Update([id](const auto& row) { return row.DebrisID == id; },
                                                      "Count", debrisEntry->second);
     }
@@ -129,20 +129,20 @@ void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
 
 int HunterWeaponSystem::GetWeaponUpdateCoust(int weaponId, int level) const {
     GameDebug::Log("pieces for rifle and level", weaponId, level);
-    auto row = Upgrade(weaponId, level);
+    auto row = UpgradeRow(weaponId, level);
     return row ? row->debris : 0;
 }
 
 // ---- Unlocking, level-up, purchase ----
 
-std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::Upgrade(int weaponId, int level) {
+std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::UpgradeRow(int weaponId, int level) {
     return Table<HunterWeaponUpgrade>().Where(
         [=](const HunterWeaponUpgrade& row) { return row.weaponId == weaponId && row.level == level; });
 }
 
 void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     HunterWeaponInfo* weapon = GetWeapon(id);
-    auto firstLevel = Upgrade(id, 1);
+    auto firstLevel = UpgradeRow(id, 1);
     auto debrisEntry = WeaponDebirsDic.find(id);
     bool hasEnoughDebris =
         firstLevel && debrisEntry != WeaponDebirsDic.end() && debrisEntry->second >= firstLevel->debris;
@@ -153,7 +153,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
         });
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
-        ReportMilestones();
+        ReportRifleMilestones();
         AnalyticsSDKManager::AnalyticsEvent("gun_unlock", E_AnalyticsType::QarnData,
                                             {{"gun_name", weapon->weaponInfo.weaponData->logName}});
     }
@@ -161,7 +161,7 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 }
 
 // Tells the attribution service when the player owns four, five, six and seven rifles, once each.
-void HunterWeaponSystem::ReportMilestones() const {
+void HunterWeaponSystem::ReportRifleMilestones() const {
     struct Milestone {
         size_t rifleCount;
         int milestone;
@@ -230,7 +230,7 @@ bool HunterWeaponSystem::WeaponIsNew(int weaponId) {
 
 bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     HunterWeaponInfo* weapon = GetWeapon(weaponId);
-    auto nextLevel = weapon ? Upgrade(weaponId, weapon->Level + 1) : nullptr;
+    auto nextLevel = weapon ? UpgradeRow(weaponId, weapon->Level + 1) : nullptr;
     auto debrisEntry = WeaponDebirsDic.find(weaponId);
     return nextLevel && (debrisEntry == WeaponDebirsDic.end() ? 0 : debrisEntry->second) >= nextLevel->debris;
 }
@@ -239,7 +239,7 @@ bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
 // hours of play there are enough pieces for most of them.
 bool HunterWeaponSystem::CanLevelUp(int weaponId) const {
     return WeaponIsLevelUp(weaponId) &&
-           Upgrade(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;
+           UpgradeRow(weaponId, GetWeapon(weaponId)->Level + 1)->gold <= hunterPlayerData->HunterCurrency;
 }
 
 // ---- The equipped rifle ----

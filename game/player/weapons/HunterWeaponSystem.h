@@ -57,19 +57,19 @@ class HunterWeaponSystem {
     std::vector<int> GetOwnWeaponList() const;
 
     // ---- Pieces, which unlock rifles and raise their levels ----
-    std::map<int, int> WeaponDebirsDic;                      // number of pieces by rifle
-    void UpdateHunterWeaponDebris(int id, int count);        // adds `count`
+    std::map<int, int> WeaponDebirsDic; // number of pieces by rifle
+    void UpdateHunterWeaponDebris(int id, int countChange);
     int GetWeaponUpdateCoust(int weaponId, int level) const; // pieces that the level needs
 
     // ---- Unlocking, level-up, purchase ----
     // Returns the row of a rifle's level, or null if the table has none.
-    static std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level);
+    static std::shared_ptr<HunterWeaponUpgrade> UpgradeRow(int weaponId, int level);
     // Raises `Event_HunterWeaponUnlockRefreshUI` even if the rifle can't be unlocked.
     void HunterUnlockWeapon(int id);
     // Check first whether there are enough pieces and gold.
     void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);
     int64_t IsEnoughHunterGold() const; // gold left after buying the shown rifle; negative = not enough
-    void OnBuySuccess(HunterWeaponInfo& weapon);
+    void OnBuySuccess(HunterWeaponInfo& weapon); // takes the price
     static bool WeaponIsNew(int weaponId);
     bool WeaponIsLevelUp(int weaponId) const; // whether there are enough pieces for the next level
     bool CanLevelUp(int weaponId) const;      // whether there are enough pieces and gold
@@ -89,9 +89,9 @@ class HunterWeaponSystem {
     friend class HunterWeaponInfo;
     void AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& generalWeapon);
     void SetLevel(HunterWeaponInfo& weapon, int level);
-    void ReportMilestones() const;
+    void ReportRifleMilestones() const;
 
-    std::shared_ptr<HunterPlayerData> hunterPlayerData;
+    std::shared_ptr<HunterPlayerData> hunterPlayerData; // has the player's gold and the equipped rifle
 };
 
 } // namespace game

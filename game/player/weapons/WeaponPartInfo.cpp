@@ -38,10 +38,10 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
     : weaponInfo(weapon), data(std::move(row)), partID(static_cast<WeaponPartName>(data->partID)) {
     level = partID == WeaponPartName::Muffler && weapon.weaponData->member == 1 ? 2 : data->level;
     purchase = Purchase::GetPurchase(data->cost_type, data->cost);
-    auto partType = Table<WeaponPartTypeData>().Where([this](const WeaponPartTypeData& each) {
+    auto partTypeRow = Table<WeaponPartTypeData>().Where([this](const WeaponPartTypeData& each) {
         return each.partID == data->partID && each.weaponType == data->weaponType;
     });
-    hasBreakLevels_ = partType && partType->isBreak;
+    hasBreakLevels_ = partTypeRow && partTypeRow->isBreak;
     IsMaxLevel = level >= GetMaxLevel();
     if (hasBreakLevels_) breakMaxLevel = weapon.weaponData->levelBreak - 6;
 

@@ -69,12 +69,12 @@ class WeaponPartInfo : public Object,
     int maxLevel() const override { return data->maxLevel; } // as configured; the game uses `GetMaxLevel`
 
   private:
-    void GetPartWithTimer();
+    void GetPartWithTimer();   // starts the upgrade, which then takes `CheckTime` minutes
     void OnUpdateWeaponPart(); // called each frame while the upgrade is in progress
     void WatchUpgrade(bool isWatching);
     double RemainingSeconds() const;
-    std::shared_ptr<WeaponPartInfo> nextLevel_;
-    bool hasBreakLevels_ = false;
+    std::shared_ptr<WeaponPartInfo> nextLevel_; // the same part, one level higher
+    bool hasBreakLevels_ = false;               // can be upgraded above level 6
 };
 
 } // namespace game

@@ -41,7 +41,7 @@ WeaponSystem::WeaponSystem() {
         damageFormula_ = readFormula(row->value1);
         timeFormula_ = readFormula(row->value2);
         costFormula_ = readFormula(row->value3);
-        costPerChapter_ = Util::ToFloat(row->value4);
+        costGrowthPerChapter_ = Util::ToFloat(row->value4);
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
         auto& weapon = weaponList.emplace_back(std::make_unique<WeaponInfo>(*this, row));
@@ -155,7 +155,7 @@ int WeaponSystem::GetBreakLevelCostTimeValue(float breakLevel) const {
 int WeaponSystem::GetBreakLevelCostValue(float breakLevel, const WeaponInfo& weapon) const {
     auto chaptersAfterFirst = static_cast<float>(weapon.weaponData->breakChapter - 1);
     return RoundToInt(weapon.weaponData->breakCost *
-                      ((costPerChapter_ * chaptersAfterFirst + 1) *
+                      ((costGrowthPerChapter_ * chaptersAfterFirst + 1) *
                        static_cast<float>(RoundToInt(costFormula_.Cubic(breakLevel)))));
 }
 

@@ -57,7 +57,7 @@ class WeaponSystem : public Object {
     void ReduceWeaponPartTime(); // shortens the running upgrades of a new member
 
   private:
-    void CheckVIP(); // called at the end of the start-up
+    void CheckVIP(); // at the end of the start-up, reads by how much members' upgrades are shorter
     struct Formula {
         float a = 0, b = 0, c = 0, d = 0;
         float Cubic(float level) const {
@@ -65,7 +65,7 @@ class WeaponSystem : public Object {
         }
     };
     Formula damageFormula_, costFormula_, timeFormula_;
-    float costPerChapter_ = 0;
+    float costGrowthPerChapter_ = 0;
 };
 
 } // namespace game

@@ -83,7 +83,7 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
 
 void HunterWeaponGunLevelUp::ShowOldLevel() {
     curData = curInfo->HunterWeaponUpgrade;
-    foreData = Rifles().Upgrade(curInfo->WeaponId, curInfo->Level - 1);
+    foreData = Rifles().UpgradeRow(curInfo->WeaponId, curInfo->Level - 1);
     if (!foreData) foreData = curData;
     WeaponClassColor->Show(curInfo->hunterWeaponData->weaponClass);
     ShowRays(Rays, *curInfo, *WeaponClassColor);

@@ -105,7 +105,7 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
-    const auto firstLevel = Rifles().Upgrade(rifleID, 0);
+    const auto firstLevel = Rifles().UpgradeRow(rifleID, 0);
     if (!rifle || !firstLevel) return;
     ShowPicture(gunbgImage, background);
     ShowPicture(gunImage, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));

@@ -77,7 +77,7 @@ RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : current(rifle.HunterWeap
     if (auto found = ownedRiflePieces.find(rifle.WeaponId); found != ownedRiflePieces.end())
         ownedPieces = found->second;
     if (rifle.Level < rifle.hunterWeaponData->maxLevel)
-        next = Rifles().Upgrade(rifle.WeaponId, rifle.Level + 1);
+        next = Rifles().UpgradeRow(rifle.WeaponId, rifle.Level + 1);
     if (next) neededPieces = next->debris;
 }
 

@@ -9,7 +9,7 @@ using namespace game;
 size_t FirstTooStrongRifle(const HuntingGround& ground, std::span<const OwnedRifle> career, size_t minBefore,
                            size_t minAfter) {
     const auto isTooStrong = [&](const OwnedRifle& rifle) {
-        const auto level = HunterWeaponSystem::Upgrade(rifle.id, rifle.level);
+        const auto level = HunterWeaponSystem::UpgradeRow(rifle.id, rifle.level);
         return level && level->damage - ground.power >= 1000;
     };
     const auto firstTooStrong = std::ranges::find_if(career, isTooStrong);

@@ -144,7 +144,7 @@ class Evening {
                 if (rifle->IsOwner) ReportUpgrade(*rifle);
             }
             while (rifle->IsOwner && arsenal_.WeaponIsLevelUp(rifle->WeaponId)) {
-                const auto nextLevel = arsenal_.Upgrade(rifle->WeaponId, rifle->Level + 1);
+                const auto nextLevel = arsenal_.UpgradeRow(rifle->WeaponId, rifle->Level + 1);
                 const int fee = Row<HuntingGround>(player_.CurLockChapter)->EntranceCost;
                 if (player_.HunterGold.OwnCount() - nextLevel->gold < fee) break;
                 arsenal_.HunterWeaponLevelUp(rifle->WeaponId, nextLevel->debris, nextLevel->gold);
