@@ -8,13 +8,13 @@ namespace game {
 
 inline const Kept<int> kChestsOpened{"Chest_open"};
 // Slot of the chest that the player won in the last hunt; -1 = none.
-inline const Kept<int> kNewChest{"NewChestIndex", -1};
+inline const Kept<int> kNewChestSlot{"NewChestIndex", -1};
 // JSON, see `PurchaseOrderInfo` in StorePurchases.cpp.
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kReportedFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
 // The season that the player was in before a wrong clock put them into an earlier one. 0 = none.
-inline Kept<int> KeptSeasonLeft(const std::string& playerId) {
+inline Kept<int> KeptInterruptedSeason(const std::string& playerId) {
     return Kept<int>("SeasonLeft" + playerId);
 }
 

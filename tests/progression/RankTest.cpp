@@ -37,7 +37,7 @@ TEST(SeasonRulesTest, MovePlayersByTheirPlace) {
         {103, 11, Down, 102}, {999, 1, None, 101},
     };
     for (const auto& [tier, place, state, nextTier] : cases) {
-        SeasonRules::Move move = SeasonRules::AtEnd(tiers, tier, place);
+        SeasonRules::Move move = SeasonRules::MoveAtEnd(tiers, tier, place);
         EXPECT_EQ(move.state, state) << tier << ", place " << place;
         EXPECT_EQ(move.tier, nextTier) << tier << ", place " << place;
     }

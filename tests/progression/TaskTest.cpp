@@ -41,7 +41,7 @@ TEST(TaskRulesTest, CountOnlyTheirOwnEventsUpToTheirGoal) {
         {"hearts", MakeTask(SpecialKill, Daily, "1_2"), {1, 2, 2}, 1, 0},
     };
     for (const auto& [description, task, events, count, state] : cases) {
-        HunterPlayerTaskData row = TaskRules::Begin(task);
+        HunterPlayerTaskData row = TaskRules::NewRow(task);
         for (int event : events) TaskRules::CountOne(row, task, event);
         EXPECT_EQ(TaskRules::CountOf(row), count) << description;
         EXPECT_EQ(row.State, state) << description;
@@ -50,7 +50,7 @@ TEST(TaskRulesTest, CountOnlyTheirOwnEventsUpToTheirGoal) {
 
 TEST(TaskRulesTest, ScoresStayReachedAndStreaksCountOnlyInARow) {
     HunterTask scoreTask = MakeTask(HunterTaskType::GetScore, 1, "0_1000");
-    HunterPlayerTaskData row = TaskRules::Begin(scoreTask);
+    HunterPlayerTaskData row = TaskRules::NewRow(scoreTask);
     EXPECT_EQ(TaskRules::SetScore(row, scoreTask, 999), Change::Progress);
     EXPECT_EQ(TaskRules::SetScore(row, scoreTask, 1000), Change::Reached);
     TaskRules::SetScore(row, scoreTask, 900);
@@ -59,7 +59,7 @@ TEST(TaskRulesTest, ScoresStayReachedAndStreaksCountOnlyInARow) {
 
     HunterTask streakTask = MakeTask(HunterTaskType::WinningStreak, 1, "3_1"),
                longerTask = MakeTask(HunterTaskType::WinningStreak, 1, "5_1");
-    row = TaskRules::Begin(streakTask);
+    row = TaskRules::NewRow(streakTask);
     for (int wins : {1, 2, 1, 2, 1}) EXPECT_EQ(TaskRules::CountWin(row, streakTask, wins), Change::Progress);
     EXPECT_LT(row.WinningStreakCount, 3) << "otherwise it would look reached";
     EXPECT_EQ(TaskRules::CountWin(row, streakTask, 3), Change::Reached);

@@ -13,33 +13,33 @@ namespace game {
 namespace {
 
 // Returns whether the player takes part in this A/B test.
-bool HasTag(const char* tag) {
+bool IsInAbTest(const char* tag) {
     const Ref<GamePlay> root = GamePlay::Instance();
     return root && root->tagName.find(tag) != std::string::npos;
 }
 
 int DailyLimit(const AdsItem::Rules& rules) {
-    if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !HasTag("Tag4")) return rules.limitTime;
+    if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !IsInAbTest("Tag4")) return rules.limitTime;
     return static_cast<int>(
         std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
 }
 
-std::optional<bool> IsMissionComplete(int mission) {
-    return AdsItem::isMissionComplete ? AdsItem::isMissionComplete(mission) : std::nullopt;
+std::optional<bool> IsMissionComplete(int missionId) {
+    return AdsItem::isMissionComplete ? AdsItem::isMissionComplete(missionId) : std::nullopt;
 }
 
 } // namespace
 
 AdsItem::AdsItem(const Rules& rules)
     : type(rules.type), adsType(rules.adsType), limitTime(DailyLimit(rules)), totalTimer(rules.totalTimer),
-      limitMission(rules.limitMission), name_(ToText(rules.type)), adCountToday_(name_),
+      limitMission(rules.limitMission), slotName_(ToText(rules.type)), adCountToday_(slotName_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
     if (Clock* pause = PauseClock()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
 }
 
 Clock* AdsItem::PauseClock() const {
-    return Clock::Get(name_);
+    return Clock::Get(slotName_);
 }
 
 int AdsItem::currentPlayTime() const {
@@ -49,7 +49,7 @@ int AdsItem::currentPlayTime() const {
 // An A/B test lifts the limits of one slot, for players who have spent the sum `payLimit` and completed the
 // mission `levelid`.
 bool AdsItem::IsWithoutLimits() const {
-    return type == RewardAdsType::CompleteInterstitial && HasTag("Tag2") &&
+    return type == RewardAdsType::CompleteInterstitial && IsInAbTest("Tag2") &&
            Player::player->allBuyPrice == GamePlay::Instance()->payLimit &&
            IsMissionComplete(GamePlay::Instance()->levelid).value_or(false);
 }
@@ -70,7 +70,7 @@ bool AdsItem::CanPlay() const {
 
 void AdsItem::StartPause() {
     if (IsUsedUp() || totalTimer <= 0) return; // no pause is needed after the last ad of the day
-    Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
+    Clock::AddOrUpdate(slotName_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }
 

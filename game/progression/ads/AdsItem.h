@@ -76,7 +76,7 @@ class AdsItem {
     void ResetCondition();
     Clock* PauseClock() const;
 
-    const std::string name_; // the number of ads and the pause are stored under this name
+    const std::string slotName_; // the number of ads and the pause are stored under this name
     const Kept<int> adCountToday_;
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;

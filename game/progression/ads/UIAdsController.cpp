@@ -64,8 +64,8 @@ constexpr AdsItem::Rules kSlots[] = {
 };
 constexpr size_t kHuntSlotCount = 5;
 
-void ShowNotice(const char* key) {
-    BlackFlyTipSpawner::Show(Words(key));
+void ShowNotice(const char* textKey) {
+    BlackFlyTipSpawner::Show(Words(textKey));
 }
 
 void ReportAd() {

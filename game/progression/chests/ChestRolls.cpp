@@ -27,8 +27,8 @@ int Drop(std::string_view chestDrop, int roll) {
     return chestIds[Pick(weights, static_cast<float>(roll))];
 }
 
-Cards CardsOf(const HuntingChest& chest, float buff) {
-    auto scaledCount = [factor = 1 + buff](int cards) {
+Cards CardsOf(const HuntingChest& chest, float tierBonus) {
+    auto scaledCount = [factor = 1 + tierBonus](int cards) {
         return static_cast<int>(RoundHalfEven(factor * static_cast<float>(cards)));
     };
     return {scaledCount(chest.pondCards1), scaledCount(chest.pondCards2), scaledCount(chest.pondCards3)};

@@ -21,8 +21,8 @@ struct Cards {
     int drawn = 0;           // pieces of random qualities
     int blue = 0, other = 0; // additional pieces of these qualities
 };
-// `buff`: share of additional pieces for the player's tier; 0.1 = 10 %.
-Cards CardsOf(const HuntingChest& chest, float buff);
+// `tierBonus`: share of additional pieces for the player's tier; 0.1 = 10 %.
+Cards CardsOf(const HuntingChest& chest, float tierBonus);
 Pool PoolOf(const HuntingChest& chest, int roll); // `roll`: 1 to 100
 
 int BulletClass(const HuntingChest& chest, float roll); // `roll`: 0 to 1

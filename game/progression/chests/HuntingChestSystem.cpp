@@ -58,15 +58,15 @@ std::shared_ptr<HuntingChest> FindChest(int id) {
 class Tally {
   public:
     void Add(int id) {
-        for (auto& [drawnId, count] : counts_)
+        for (auto& [drawnId, count] : idsAndCounts_)
             if (drawnId == id) return void(++count);
-        counts_.emplace_back(id, 1);
+        idsAndCounts_.emplace_back(id, 1);
     }
-    auto begin() const { return counts_.begin(); }
-    auto end() const { return counts_.end(); }
+    auto begin() const { return idsAndCounts_.begin(); }
+    auto end() const { return idsAndCounts_.end(); }
 
   private:
-    std::vector<std::pair<int, int>> counts_;
+    std::vector<std::pair<int, int>> idsAndCounts_;
 };
 
 // ---- Rifle pieces ----
@@ -94,7 +94,8 @@ RiflePool MakeRiflePool(const HuntingChest& chest, ChestRolls::Pool poolKind) {
     return pool;
 }
 
-float TierBuff() {
+// Returns the share of additional rifle pieces for the player's tier; 0.1 = 10 %.
+float TierBonus() {
     auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
     return tier ? tier->buff : 0;
 }
@@ -106,7 +107,7 @@ Tally DrawRifleCards(const HuntingChest& chest) {
     // With fewer than three rifles to draw from, the chest only contains green and blue pieces.
     const bool isOtherAllowed =
         greenPool.rifleIds.size() + bluePool.rifleIds.size() + otherPool.rifleIds.size() >= 3;
-    const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBuff());
+    const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBonus());
     int greenCards = 0, blueCards = std::max(0, cards.blue), otherCards = std::max(0, cards.other);
     for (int i = 0; i < cards.drawn; ++i) {
         ChestRolls::Pool poolKind = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
@@ -200,19 +201,19 @@ std::shared_ptr<HunterPlayerChestData> HuntingChestSystem::GetChestEmptyField() 
     return Table<HunterPlayerChestData>().Where([](const auto& row) { return row.ChestID == 0; });
 }
 
-int HuntingChestSystem::BattleGetChest(int ground) {
+int HuntingChestSystem::BattleGetChest(int groundId) {
     HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
     guide.ChangeChestGuide(ChestGuide::OneEnterMainUI);
     auto slot = GetChestEmptyField();
     if (!slot) return -1;
-    auto groundRow = Row<HuntingGround>(ground);
+    auto groundRow = Row<HuntingGround>(groundId);
     int chestId = groundRow ? ChestRolls::Drop(groundRow->chestDrop, Random::IntInclusive(1, 100)) : 0;
     if (!guide.IsChestGuideEnd || chestId == 0) chestId = kFirstChest;
     slot->ChestID = chestId;
     slot->CurState = Closed;
     slot->LastTime = 0;
     Table<HunterPlayerChestData>().Update(slot);
-    kNewChest = slot->Index; // the main screen shows the chest's arrival
+    kNewChestSlot = slot->Index; // the main screen shows the chest's arrival
     return chestId;
 }
 
@@ -356,17 +357,17 @@ Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) {
 std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string& chests) {
     std::vector<std::pair<int, int>> idsAndCounts;
     if (chests.empty()) return idsAndCounts;
-    const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
+    const int groundId = HunterPlayer::hunterPlayer->CurLockChapter;
     for (std::string_view entry : Util::Split(chests, '|')) {
         std::vector<std::string_view> numbers = Util::Split(entry, '_');
         numbers.resize(3);
         const int type = Util::ToInt(numbers[0]), grade = Util::ToInt(numbers[1]),
                   count = Util::ToInt(numbers[2]);
         auto chest = Table<HuntingChest>().Where([=](const HuntingChest& row) {
-            return row.type == type && row.grade == grade && row.tour == ground;
+            return row.type == type && row.grade == grade && row.tour == groundId;
         });
         if (!chest) {
-            Log::Error("ground " + std::to_string(ground) + " has no chest " + std::string(entry));
+            Log::Error("ground " + std::to_string(groundId) + " has no chest " + std::string(entry));
             continue;
         }
         if (std::ranges::none_of(idsAndCounts, [&](const auto& each) { return each.first == chest->ID; }))

@@ -19,7 +19,8 @@ class HuntingChestSystem {
 
     // ---- Slots ----
     enum SlotState { Empty, Closed, Opening, Ready }; // values of `HunterPlayerChestData::CurState`
-    int BattleGetChest(int ground); // puts a hunt's chest into a slot; returns its ID, or -1 if all are full
+    int
+    BattleGetChest(int groundId); // puts a hunt's chest into a slot; returns its ID, or -1 if all are full
     std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or null
     void StartOpenChest(int chestID, int slot);
     void ShortenOpening(int chestID, int slot, int64_t seconds); // call it after a video
@@ -45,7 +46,7 @@ class HuntingChestSystem {
     static Rewards ChestRewardSort(Rewards rewards); // in the order in which they are shown
     // Returns the IDs and counts of an item's chests. They depend on the player's newest ground.
     static std::vector<std::pair<int, int>> SplitPurchaseItemDataChest(const std::string& chests);
-    static const char* SwtichChestGrade(int grade); // for reports
+    static const char* SwtichChestGrade(int grade); // the grade's name, for reports
 };
 
 } // namespace game

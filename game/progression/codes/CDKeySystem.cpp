@@ -20,20 +20,20 @@ namespace game {
 
 namespace {
 
-constexpr const char* kUsedCode = "4001";
+constexpr const char* kCodeUsedError = "4001";
 constexpr int64_t kMaxNumber = 10'000'000; // highest ID or count that is accepted
 
-void ShowText(const char* key) {
-    BlackFlyTipSpawner::Show(Words(key));
+void ShowCodeNotice(const char* textKey) {
+    BlackFlyTipSpawner::Show(Words(textKey));
 }
 
-void ShowFailure(const std::string& result) {
-    const std::pair<const char*, const char*> kErrorTexts[] = {{kUsedCode, "hunt_273"}, {"4002", "hunt_274"},
-                                                               {"4003", "hunt_275"},    {"4004", "hunt_276"},
-                                                               {"4005", "hunt_277"},    {"4006", "hunt_278"}};
-    for (const auto& [code, key] : kErrorTexts)
-        if (result == code) return ShowText(key);
-    ShowText("hunt_279");
+void ShowFailure(const std::string& errorCode) {
+    const std::pair<const char*, const char*> kErrorTexts[] = {
+        {kCodeUsedError, "hunt_273"}, {"4002", "hunt_274"}, {"4003", "hunt_275"},
+        {"4004", "hunt_276"},         {"4005", "hunt_277"}, {"4006", "hunt_278"}};
+    for (const auto& [code, textKey] : kErrorTexts)
+        if (errorCode == code) return ShowCodeNotice(textKey);
+    ShowCodeNotice("hunt_279");
 }
 
 bool IsWellFormed(const std::string& code) {
@@ -65,12 +65,12 @@ void GrantAward(const CDKAward& award) {
 void CDKeySystem::ExchangeCDKey(std::string code,
                                 std::function<void(const std::vector<CDKAward>&)> onGranted) {
     std::erase(code, ' ');
-    if (!IsWellFormed(code)) return ShowText("hunt_272");
+    if (!IsWellFormed(code)) return ShowCodeNotice("hunt_272");
     auto isUsed = [code] {
         return Table<PlayerUsedCDKeyData>().Where([&](const auto& row) { return row.Key == code; }) !=
                nullptr;
     };
-    if (isUsed()) return ShowFailure(kUsedCode);
+    if (isUsed()) return ShowFailure(kCodeUsedError);
 
     auto onAnswer = [=, this](const ServerAnswer& answer) {
         --pendingRequests_;
@@ -79,14 +79,14 @@ void CDKeySystem::ExchangeCDKey(std::string code,
             GoogleCloudSave::CheckServerAgain();
         }
         if (!answer.ok) return ShowFailure(answer.code.empty() ? "" : answer.message);
-        if (isUsed()) return ShowFailure(kUsedCode); // the button was pressed twice
-        const bool isList =
+        if (isUsed()) return ShowFailure(kCodeUsedError); // the button was pressed twice
+        const bool hasRewardList =
             answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
-        if (!isList) return ShowFailure("");
+        if (!hasRewardList) return ShowFailure("");
         std::vector<CDKAward> awards;
-        for (const auto& gift : answer.data["reward"]) {
+        for (const auto& reward : answer.data["reward"]) {
             auto readNumber = [&](const char* name) {
-                return static_cast<int>(NumberIn(gift, name, kMaxNumber));
+                return static_cast<int>(NumberIn(reward, name, kMaxNumber));
             };
             awards.push_back(
                 {static_cast<CDKAwardType>(readNumber("type")), readNumber("id"), readNumber("count")});

@@ -78,11 +78,11 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
                                          PlaceWon{list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
-        Leaderboard betterList = UpdateNewcomerPlace();
+        Leaderboard listIfImproved = UpdateNewcomerPlace();
         if (IsNewSeason) // a newcomers' leaderboard has ended; the main screen shows the result
             EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
-        else if (!betterList.empty())
-            showBetterPlace(betterList);
+        else if (!listIfImproved.empty())
+            showBetterPlace(listIfImproved);
         if (!IsNewPlayeRank) EnterSeason({});
         return;
     }
@@ -115,7 +115,7 @@ void HunterRankSystem::BindEndRefreshRankList() {
 }
 
 void HunterRankSystem::RefreshList(Callback onRefreshed) {
-    const bool isFresh = IsNewPlayeRank || Time::WithMissed() - listTime_ < kMaxListAge;
+    const bool isFresh = IsNewPlayeRank || Time::WithMissed() - listFetchTime_ < kMaxListAge;
     if (!isFresh)
         GetServiceRankList(std::move(onRefreshed));
     else if (onRefreshed)
@@ -141,7 +141,7 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
         return {};
     }
     const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list);
-    if (place == 1) return MoveUpAsFirst(list);
+    if (place == 1) return MoveUpFromFirstPlace(list);
     SetPlace(place);
     return place < oldPlace ? list : Leaderboard();
 }
@@ -152,7 +152,7 @@ void HunterRankSystem::EndNewcomerPeriod() {
     const int place = CareerRow()->PlayerRanking, score = CareerRow()->PlayerRankScore;
     InTransaction([&] {
         if (place <= CurPlayerRankdData->areaA) {
-            StoreList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
+            StoreLeaderboard(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
             RecordSeasonEnd(SeasonEndState::Up, place);
             SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, score);
             IsNewSeason = true;
@@ -161,9 +161,9 @@ void HunterRankSystem::EndNewcomerPeriod() {
     });
 }
 
-Leaderboard HunterRankSystem::MoveUpAsFirst(const Leaderboard& list) {
+Leaderboard HunterRankSystem::MoveUpFromFirstPlace(const Leaderboard& list) {
     InTransaction([&] {
-        StoreList(list);
+        StoreLeaderboard(list);
         RecordSeasonEnd(SeasonEndState::Up, 1);
         SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
@@ -191,14 +191,15 @@ void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& season) {
         // A season earlier than the stored one means that a clock is wrong. In that case, no season has
         // ended, neither now nor when the clock is right again.
         const int oldSeason = careerRow->PlayerRankSeason;
-        const Kept<int> interruptedSeason = KeptSeasonLeft(ServerCall::PlayerId());
+        const Kept<int> interruptedSeason = KeptInterruptedSeason(ServerCall::PlayerId());
         const bool isClockCorrected = season.season == interruptedSeason;
         if (season.season < oldSeason) interruptedSeason = std::max<int>(interruptedSeason, oldSeason);
         if (oldSeason == 0 || season.season <= oldSeason || isClockCorrected)
             return SetTier(careerRow->PlayerRank, season.season, careerRow->PlayerRankScore);
         interruptedSeason = 0;
         const int place = careerRow->PlayerRanking;
-        const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
+        const auto move =
+            SeasonRules::MoveAtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
         RecordSeasonEnd(move.state, place);
         SetTier(move.tier, season.season, 0);
         IsNewSeason = true;
@@ -209,7 +210,7 @@ void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& season) {
 // Asks for the new season once this one has ended. Waits for at least `kMaxListAge` seconds, in case the
 // server is late.
 void HunterRankSystem::ScheduleNextSeason(int64_t endTime) {
-    seasonEnd_.Set(
+    nextSeasonStart_.Set(
         std::max(endTime + kNewSeasonDelay, Deadline::Now() + static_cast<int64_t>(kMaxListAge)),
         [this] { EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); }); });
 }
@@ -222,11 +223,11 @@ void HunterRankSystem::GetServiceRankList(Callback onReceived) {
             if (onReceived) onReceived();
             return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
         }
-        listTime_ = Time::WithMissed();
+        listFetchTime_ = Time::WithMissed();
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
         if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
-        if (!HasUnseenSeasonEnd()) StoreList(list); // otherwise the old list still has to be shown
+        if (!HasUnseenSeasonEnd()) StoreLeaderboard(list); // otherwise the old list still has to be shown
         if (onReceived) onReceived();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
     });
@@ -271,7 +272,7 @@ void HunterRankSystem::FinishSeason(
             rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(wonChestId));
         }
         Table<HunterSeasonEndData>().DeleteAll();
-        StoreList(HunterRankDataInfos);
+        StoreLeaderboard(HunterRankDataInfos);
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
@@ -294,7 +295,7 @@ Leaderboard HunterRankSystem::GetLocalSeasonData() const {
     return list;
 }
 
-void HunterRankSystem::StoreList(const Leaderboard& list) const {
+void HunterRankSystem::StoreLeaderboard(const Leaderboard& list) const {
     std::vector<std::shared_ptr<HunterPlayerCurrentSeasonData>> rows;
     for (const HunterRankDataInfo& hunter : list) {
         auto& row = *rows.emplace_back(std::make_shared<HunterPlayerCurrentSeasonData>());
@@ -313,17 +314,17 @@ void HunterRankSystem::StoreList(const Leaderboard& list) const {
 
 // ---- The player's row; `HunterPlayer` doesn't exist yet while the game starts ----
 
-void HunterRankSystem::SetTier(int tier, int season, int score) {
-    const bool isHighest = tier > CareerRow()->MaxRank;
+void HunterRankSystem::SetTier(int tierId, int season, int score) {
+    const bool isHighest = tierId > CareerRow()->MaxRank;
     if (HunterPlayer::hunterPlayer) {
-        HunterPlayer::hunterPlayer->UpdatePlayerRankData({tier, season, score});
-        if (isHighest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tier);
+        HunterPlayer::hunterPlayer->UpdatePlayerRankData({tierId, season, score});
+        if (isHighest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tierId);
     } else {
-        Table<HunterPlayerData>().UpdateAll(nullptr,
-                                            {"PlayerRank", "PlayerRankSeason", "PlayerRankScore", "MaxRank"},
-                                            {tier, season, score, isHighest ? tier : CareerRow()->MaxRank});
+        Table<HunterPlayerData>().UpdateAll(
+            nullptr, {"PlayerRank", "PlayerRankSeason", "PlayerRankScore", "MaxRank"},
+            {tierId, season, score, isHighest ? tierId : CareerRow()->MaxRank});
     }
-    CurPlayerRankdData = Row<HunterRank>(tier);
+    CurPlayerRankdData = Row<HunterRank>(tierId);
 }
 
 void HunterRankSystem::SetPlace(int place) {

@@ -62,7 +62,7 @@ class HunterRankSystem : public Object {
     // ---- Newcomers, among simulated hunters ----
     Leaderboard UpdateNewcomerPlace(); // returns the list if the place has improved, else an empty one
     void EndNewcomerPeriod();
-    Leaderboard MoveUpAsFirst(const Leaderboard& list);
+    Leaderboard MoveUpFromFirstPlace(const Leaderboard& list);
 
     // ---- Seasons, on the server's leaderboard ----
     void EnterSeason(Callback onEntered); // sends the player, gets the season, sends the score, gets the list
@@ -70,16 +70,16 @@ class HunterRankSystem : public Object {
     void ScheduleNextSeason(int64_t endTime);
 
     // ---- Newcomers and seasons ----
-    void SetTier(int tier, int season, int score);
+    void SetTier(int tierId, int season, int score);
     void SetPlace(int place);
     void RecordSeasonEnd(SeasonEndState state, int place); // in the player's current tier
     void LoadSeasonEnd();
     static bool HasUnseenSeasonEnd();
-    void StoreList(const Leaderboard& list) const;
+    void StoreLeaderboard(const Leaderboard& list) const;
 
     std::unique_ptr<SeasonServer> server_;
-    Deadline seasonEnd_;
-    double listTime_ = -1e9; // `Time::WithMissed()` when the list was fetched; -1e9 = never
+    Deadline nextSeasonStart_;
+    double listFetchTime_ = -1e9; // `Time::WithMissed()` when the list was fetched; -1e9 = never
     bool isFinishingSeason_ = false;
 };
 

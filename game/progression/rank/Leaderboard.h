@@ -17,7 +17,7 @@ using Leaderboard = std::vector<HunterRankDataInfo>;
 // Arguments for the window that shows a better place.
 struct PlaceWon {
     Leaderboard list;
-    int before = 0; // the player's place before
+    int oldPlace = 0;
 };
 
 REFLECT_ENUM(SeasonEndState, None, Up, Down, Mid)

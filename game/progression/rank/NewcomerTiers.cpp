@@ -8,12 +8,12 @@
 
 namespace game::NewcomerTiers {
 
-Leaderboard ListOf(int tier, int score) {
+Leaderboard ListOf(int tierId, int score) {
     Leaderboard list;
-    auto tierRow = Row<HunterRank>(tier);
+    auto tierRow = Row<HunterRank>(tierId);
     if (!tierRow || tierRow->isAlone != 1) return list;
     for (const auto& hunter : Table<HunterAiRank>().tableList())
-        if (hunter->Rank == tier)
+        if (hunter->Rank == tierId)
             list.push_back({.Value = hunter->AloneScore,
                             .PlayerId = std::to_string(hunter->ID),
                             .Name = hunter->AiName,
@@ -24,7 +24,7 @@ Leaderboard ListOf(int tier, int score) {
                     .PlayerId = ServerCall::PlayerId(),
                     .Name = player->nickName,
                     .Avatar = player->HeadImage});
-    return SeasonRules::ByScore(std::move(list));
+    return SeasonRules::SortByScore(std::move(list));
 }
 
 } // namespace game::NewcomerTiers

@@ -7,6 +7,6 @@ namespace game::NewcomerTiers {
 
 // Returns the simulated hunters of the tier and the player, the best first. The player comes after hunters
 // with the same score. Empty if newcomers don't play in this tier.
-Leaderboard ListOf(int tier, int score);
+Leaderboard ListOf(int tierId, int score);
 
 } // namespace game::NewcomerTiers

@@ -6,14 +6,14 @@
 
 namespace game::SeasonRules {
 
-Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place) {
-    auto foundTier = std::ranges::find_if(tiers, [=](const auto& each) { return each->ID == tier; });
+Move MoveAtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tierId, int place) {
+    auto foundTier = std::ranges::find_if(tiers, [=](const auto& each) { return each->ID == tierId; });
     if (foundTier == tiers.end()) return {};
     const HunterRank& tierRow = **foundTier;
     if (tierRow.areaA > 0 && place <= tierRow.areaA)
-        return {SeasonEndState::Up, tier < tiers.back()->ID ? tier + 1 : kFirstTier};
-    if (tierRow.areaC == 0 || place <= tierRow.areaB) return {SeasonEndState::Mid, tier};
-    return {SeasonEndState::Down, tier > tiers.front()->ID ? tier - 1 : kFirstTier};
+        return {SeasonEndState::Up, tierId < tiers.back()->ID ? tierId + 1 : kFirstTier};
+    if (tierRow.areaC == 0 || place <= tierRow.areaB) return {SeasonEndState::Mid, tierId};
+    return {SeasonEndState::Down, tierId > tiers.front()->ID ? tierId - 1 : kFirstTier};
 }
 
 int ChestFor(const HunterRank& tier, int place) {
@@ -23,7 +23,7 @@ int ChestFor(const HunterRank& tier, int place) {
     return index < chests.size() ? Util::ToInt(chests[index]) : 0;
 }
 
-Leaderboard ByScore(Leaderboard list) {
+Leaderboard SortByScore(Leaderboard list) {
     std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.Value > b.Value; });
     for (int place = 0; HunterRankDataInfo & each : list) each.Rank = ++place;
     return list;

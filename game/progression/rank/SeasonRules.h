@@ -18,10 +18,10 @@ struct Move {
 };
 // Returns the player's move at the end of a season. `place` 0 means that they weren't on the list, which
 // counts as one of the best places.
-Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place);
+Move MoveAtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tierId, int place);
 
 int ChestFor(const HunterRank& tier, int place); // returns 0 for no chest
-Leaderboard ByScore(Leaderboard list); // sorts and numbers the places; equal scores keep their order
+Leaderboard SortByScore(Leaderboard list); // sorts and numbers the places; equal scores keep their order
 int PlaceOf(std::string_view playerId, const Leaderboard& list); // 0 = not on the list
 
 } // namespace game::SeasonRules

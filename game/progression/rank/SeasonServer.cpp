@@ -24,9 +24,9 @@ using nlohmann::ordered_json;
 constexpr int64_t kMaxTime = 100'000'000'000; // limit for times, in Unix seconds
 
 // Returns 0 for a missing number, and for one that is too large for a season, place or score.
-int ReadInt(const ordered_json& record, const char* name) {
+int ReadInt(const ordered_json& json, const char* name) {
     constexpr int64_t kMaxNumber = std::numeric_limits<int>::max();
-    const int64_t number = NumberIn(record, name, kMaxNumber + 1);
+    const int64_t number = NumberIn(json, name, kMaxNumber + 1);
     return number > kMaxNumber ? 0 : static_cast<int>(number);
 }
 
@@ -94,9 +94,9 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> onReceived) {
         [onReceived = std::move(onReceived)](const ordered_json& data) {
             if (!data.is_array()) return false;
             Leaderboard list;
-            for (const ordered_json& entry : data) {
-                list.push_back({ReadInt(entry, "rank"), ReadInt(entry, "value"), TextIn(entry, "playerId"),
-                                TextIn(entry, "name"), TextIn(entry, "avatar"), TextIn(entry, "headBox")});
+            for (const ordered_json& player : data) {
+                list.push_back({ReadInt(player, "rank"), ReadInt(player, "value"), TextIn(player, "playerId"),
+                                TextIn(player, "name"), TextIn(player, "avatar"), TextIn(player, "headBox")});
                 if (list.back().Rank < 1) return false;
             }
             onReceived(list);
@@ -106,10 +106,10 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> onReceived) {
 
 // ---- Requests, which are repeated until they succeed ----
 
-void SeasonServer::PostWithRetry(const std::string& path, const std::function<ordered_json()>& body,
+void SeasonServer::PostWithRetry(const std::string& path, const std::function<ordered_json()>& makeBody,
                                  const Callback& onSent) {
     RequestWithRetry(
-        [=](ServerCall::Then onAnswer) { ServerCall::PostJson(path, body(), std::move(onAnswer)); },
+        [=](ServerCall::Then onAnswer) { ServerCall::PostJson(path, makeBody(), std::move(onAnswer)); },
         [=](const ordered_json&) { return onSent(), true; });
 }
 
@@ -129,23 +129,23 @@ void SeasonServer::RequestWithRetry(const SendRequest& sendRequest, const ReadAn
 
 void SeasonServer::OfferRetry() {
     Ref<GamePlay> root = GamePlay::Instance();
-    if (!root || !root->AllInitComplete) return ShowPanel();
-    if (!panelRoutine_) panelRoutine_ = StartOnRoot(ShowPanelOnMainScreen());
+    if (!root || !root->AllInitComplete) return ShowRetryPanel();
+    if (!retryPanelRoutine_) retryPanelRoutine_ = StartOnRoot(ShowRetryPanelOnMainScreen());
 }
 
-Routine SeasonServer::ShowPanelOnMainScreen() {
+Routine SeasonServer::ShowRetryPanelOnMainScreen() {
     if (std::exchange(hasRetried_, false)) co_await Until([] { return !IsOnMainScreen(); });
     co_await Until(IsOnMainScreen);
-    ShowPanel();
+    ShowRetryPanel();
 }
 
-void SeasonServer::ShowPanel() {
+void SeasonServer::ShowRetryPanel() {
     Ref<UICommpont> root = UICommpont::Instance();
     if (root && root->HunterNetworkErrorPopup)
-        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(RetryFailed()); }});
+        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(RetryFailedRequests()); }});
 }
 
-Routine SeasonServer::RetryFailed() {
+Routine SeasonServer::RetryFailedRequests() {
     hasRetried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
     for (const Callback& retryRequest : std::exchange(failedRequests_, {})) retryRequest();

@@ -31,15 +31,15 @@ class SeasonServer {
     // Returns false if it can't read the data.
     using ReadAnswer = std::function<bool(const nlohmann::ordered_json& data)>;
     void RequestWithRetry(const SendRequest& sendRequest, const ReadAnswer& readAnswer);
-    void PostWithRetry(const std::string& path, const std::function<nlohmann::ordered_json()>& body,
+    void PostWithRetry(const std::string& path, const std::function<nlohmann::ordered_json()>& makeBody,
                        const Callback& onSent);
     void OfferRetry();
-    void ShowPanel();
-    Routine ShowPanelOnMainScreen();
-    Routine RetryFailed();
+    void ShowRetryPanel();
+    Routine ShowRetryPanelOnMainScreen();
+    Routine RetryFailedRequests();
 
     std::vector<Callback> failedRequests_;
-    RoutineHandle panelRoutine_;
+    RoutineHandle retryPanelRoutine_;
     bool hasRetried_ = false;
 };
 

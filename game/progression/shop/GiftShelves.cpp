@@ -42,17 +42,17 @@ void GiftShelves::RestoreShelf(PurchaseItem& item) {
     item.ShelfState = row ? UnSheif : Lock;
     if (!row || row->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
     PutOnShelf(item, row->UnShelfTime);
-    const bool isOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
-    if (isOver || IsSoldOut(item, *row)) UnshelfPackage(item);
+    const bool isSaleOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
+    if (isSaleOver || IsSoldOut(item, *row)) UnshelfPackage(item);
 }
 
 void GiftShelves::Update() {
-    const int newestGround = HunterPlayer::hunterPlayer->CurLockChapter;
+    const int newestGroundId = HunterPlayer::hunterPlayer->CurLockChapter;
     const int64_t now = Deadline::Now();
     std::vector<std::shared_ptr<HuntGiftGroup>> startedGroups; // the latest first
     int64_t nextStart = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
-        if (newestGround < group->GiftTourMin || newestGround > group->GiftTourMax) continue;
+        if (newestGroundId < group->GiftTourMin || newestGroundId > group->GiftTourMax) continue;
         if (group->ShelfTime <= now)
             startedGroups.push_back(group);
         else if (nextStart == 0 || group->ShelfTime < nextStart)
@@ -70,7 +70,7 @@ void GiftShelves::Update() {
         if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kHour &&
             (!row || row->giftGroupID != (*group)->ID))
             OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kHour);
-        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGround)
+        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGroundId)
             OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kHour : 0);
     }
     if (nextStart > 0) nextGroupStart_.Set(nextStart, [this] { Update(); });

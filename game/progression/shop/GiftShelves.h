@@ -22,9 +22,11 @@ class GiftShelves : public Singleton<GiftShelves> {
 
   private:
     static std::shared_ptr<HunterShopGiftShelf> FindShelfRow(const PurchaseItem& item);
+    // Begins a sale of the pack. `groupId` 0: the sale belongs to no `HuntGiftGroup`; `endTime` 0: it has no
+    // end.
     void OfferPackage(PurchaseItem& item, int groupId, int64_t endTime);
-    void PutOnShelf(PurchaseItem& item, int64_t endTime);
-    static void UnshelfPackage(PurchaseItem& item);
+    void PutOnShelf(PurchaseItem& item, int64_t endTime); // only updates `item`, not the player's file
+    static void UnshelfPackage(PurchaseItem& item);       // ends the sale
 
     Deadline nextGroupStart_;
 };

@@ -13,7 +13,7 @@ namespace game::GoodsQueries {
 namespace {
 
 // Returns the store's details of a product, or null until the store has answered.
-const DetailsInfo* FindDetails(const std::string& sku) {
+const DetailsInfo* FindStoreDetails(const std::string& sku) {
     for (const DetailsInfo& each : PurchaseSystem::Instance().goodsList)
         if (each.productId == sku && !each.currencyPrice.empty()) return &each;
     return nullptr;
@@ -55,17 +55,18 @@ std::string GetNumberStr(const std::string& text) {
 }
 
 std::string OriginalPrice(const std::string& price, float discount) {
-    std::string currentText = GetNumberStr(price);
-    if (currentText.find_first_not_of('.') == std::string::npos) return price;
-    const int64_t originalPrice = RoundHalfEven(Util::ToFloat(currentText) * discount);
-    std::string originalText = std::to_string(originalPrice);
-    if (currentText.find('.') == std::string::npos && Util::ToLong(currentText) >= 1000) {
-        currentText = Grouped(Util::ToLong(currentText));
-        originalText = Grouped(originalPrice);
+    std::string currentPriceText = GetNumberStr(price);
+    if (currentPriceText.find_first_not_of('.') == std::string::npos) return price;
+    const int64_t originalPrice = RoundHalfEven(Util::ToFloat(currentPriceText) * discount);
+    std::string originalPriceText = std::to_string(originalPrice);
+    if (currentPriceText.find('.') == std::string::npos && Util::ToLong(currentPriceText) >= 1000) {
+        currentPriceText = Grouped(Util::ToLong(currentPriceText));
+        originalPriceText = Grouped(originalPrice);
     }
-    const size_t start = price.find(currentText);
-    return start == std::string::npos ? price
-                                      : std::string(price).replace(start, currentText.size(), originalText);
+    const size_t start = price.find(currentPriceText);
+    return start == std::string::npos
+               ? price
+               : std::string(price).replace(start, currentPriceText.size(), originalPriceText);
 }
 
 std::string OriginalPrice(const PurchaseItem& item) {
@@ -73,12 +74,12 @@ std::string OriginalPrice(const PurchaseItem& item) {
 }
 
 std::string PriceWithoutSymbol(const PurchaseItem& item) {
-    if (const DetailsInfo* details = FindDetails(item.sku)) return ToText(details->price);
+    if (const DetailsInfo* details = FindStoreDetails(item.sku)) return ToText(details->price);
     return item.iapData ? ToText(item.iapData->usd_price) : "";
 }
 
 std::string GetServicePriceCurrency(const PurchaseItem& item) {
-    const DetailsInfo* details = FindDetails(item.sku);
+    const DetailsInfo* details = FindStoreDetails(item.sku);
     return details ? details->currencyCode : "USD";
 }
 
@@ -86,7 +87,7 @@ std::string VIPIpaPrice(const PurchaseItem& item) {
     const std::string id = std::to_string(item.m_data->VIPIpa);
     auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == id; });
     if (!product) return {};
-    const DetailsInfo* details = FindDetails(product->googlePlay);
+    const DetailsInfo* details = FindStoreDetails(product->googlePlay);
     return details ? details->currencyPrice : "US$" + ToText(product->usd_price);
 }
 

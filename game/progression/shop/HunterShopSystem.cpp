@@ -33,22 +33,22 @@ using ShelfRow = std::shared_ptr<HunterShopGiftShelf>;
 
 // ---- Free offers ----
 
-struct Offers {
+struct OfferKind { // the free offers of one kind of item
     PurchaseItemType itemType;
     const char* name;
-    int64_t HunterShopRefresh::* returnTimeColumn;
+    int64_t HunterShopRefresh::* nextOfferTimeColumn;
 };
-constexpr Offers kOffers[] = {
+constexpr OfferKind kOfferKinds[] = {
     {PurchaseItemType::Chest, "chestRefresh", &HunterShopRefresh::chestRefresh},
     {PurchaseItemType::Diamond, "diamondRefresh", &HunterShopRefresh::diamondRefresh},
     {PurchaseItemType::Gold, "goldRefresh", &HunterShopRefresh::goldRefresh}};
 
-const Offers* FindOffers(PurchaseItemType itemType) {
-    auto found = std::ranges::find(kOffers, itemType, &Offers::itemType);
-    return found == std::end(kOffers) ? nullptr : found;
+const OfferKind* FindOfferKind(PurchaseItemType itemType) {
+    auto found = std::ranges::find(kOfferKinds, itemType, &OfferKind::itemType);
+    return found == std::end(kOfferKinds) ? nullptr : found;
 }
 
-std::shared_ptr<HunterShopRefresh> SlotRow(int slot) {
+std::shared_ptr<HunterShopRefresh> FindSlotRow(int slot) {
     return Table<HunterShopRefresh>().Where([=](const HunterShopRefresh& row) { return row.Index == slot; });
 }
 
@@ -59,7 +59,7 @@ bool CostsNothing(const PurchaseItemData& item) {
 
 // Returns when an offer comes back, in Unix seconds. "1_4": in four hours; "2_5": at five o'clock; otherwise
 // 0, which means at once.
-int64_t ReturnTime(const std::string& refreshType) {
+int64_t NextOfferTime(const std::string& refreshType) {
     const std::vector<std::string_view> ruleAndHours = Util::Split(refreshType, '_');
     if (ruleAndHours.size() < 2) return 0;
     const int rule = Util::ToInt(ruleAndHours[0]);
@@ -71,11 +71,11 @@ int64_t ReturnTime(const std::string& refreshType) {
 }
 
 // Returns the latest time at which an offer can come back if the player takes it now.
-int64_t LatestReturnTime(PurchaseItemType itemType) {
+int64_t MaxNextOfferTime(PurchaseItemType itemType) {
     int64_t latestTime = 0;
     for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(itemType))
         if (CostsNothing(*item->m_data))
-            latestTime = std::max(latestTime, ReturnTime(item->m_data->RefreshType));
+            latestTime = std::max(latestTime, NextOfferTime(item->m_data->RefreshType));
     return latestTime;
 }
 
@@ -87,10 +87,13 @@ int64_t LatestReturnTime(PurchaseItemType itemType) {
 float WeightForOccasion(int occasion, const std::string& weights) {
     const std::vector<std::string_view> entries = Util::Split(weights, '|');
     if (occasion < 1 || occasion > static_cast<int>(entries.size())) return 0;
-    const std::vector<std::string_view> entry = Util::Split(entries[occasion - 1], '_');
-    return entry.size() == 2 && Util::ToInt(entry[0]) == occasion ? Util::ToFloat(entry[1]) : 0;
+    const std::vector<std::string_view> occasionAndWeight = Util::Split(entries[occasion - 1], '_');
+    return occasionAndWeight.size() == 2 && Util::ToInt(occasionAndWeight[0]) == occasion
+               ? Util::ToFloat(occasionAndWeight[1])
+               : 0;
 }
 
+// Chooses a pack at random, by weight. Returns null if there is none.
 ShelfRow SelectGiftPackage(const std::vector<ShelfRow>& packages) {
     float totalWeight = 0, sum = 0;
     for (const ShelfRow& each : packages) totalWeight += each->PushWeight;
@@ -115,16 +118,16 @@ HunterShopSystem::HunterShopSystem() {
 // ---- Free offers ----
 
 int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType itemType, int slot) {
-    const Offers* offers = FindOffers(itemType);
-    const auto row = SlotRow(slot);
-    if (!offers || !row) return 0;
-    const int64_t returnTime = (*row).*offers->returnTimeColumn;
-    if (returnTime <= Deadline::Now()) return 0;
-    // An offer that is taken now comes back at `LatestReturnTime` at the latest. If the stored time is later,
+    const OfferKind* offerKind = FindOfferKind(itemType);
+    const auto row = FindSlotRow(slot);
+    if (!offerKind || !row) return 0;
+    const int64_t nextOfferTime = (*row).*offerKind->nextOfferTimeColumn;
+    if (nextOfferTime <= Deadline::Now()) return 0;
+    // An offer that is taken now comes back at `MaxNextOfferTime` at the latest. If the stored time is later,
     // the device's clock was ahead when the offer was taken, and the offer is available now. An hour is
     // tolerated, because most clocks are a few minutes wrong.
     constexpr int64_t kHour = 3600;
-    return returnTime > LatestReturnTime(itemType) + kHour ? 0 : returnTime;
+    return nextOfferTime > MaxNextOfferTime(itemType) + kHour ? 0 : nextOfferTime;
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) {
@@ -140,16 +143,16 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) 
 
 bool HunterShopSystem::TakeOffer(PurchaseItemType itemType, int slot, const std::string& refreshType,
                                  const std::function<void()>& grant) {
-    const Offers* offers = FindOffers(itemType);
-    const auto row = SlotRow(slot);
-    if (!offers || !row) {
+    const OfferKind* offerKind = FindOfferKind(itemType);
+    const auto row = FindSlotRow(slot);
+    if (!offerKind || !row) {
         Log::Error(ToText(itemType) + " has no free offer in slot " + std::to_string(slot));
         return false;
     }
     if (OfferReturnTime(itemType, slot) != 0) return false;
     InTransaction([&] {
         grant();
-        (*row).*offers->returnTimeColumn = ReturnTime(refreshType);
+        (*row).*offerKind->nextOfferTimeColumn = NextOfferTime(refreshType);
         Table<HunterShopRefresh>().Update(row);
     });
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
@@ -159,12 +162,12 @@ bool HunterShopSystem::TakeOffer(PurchaseItemType itemType, int slot, const std:
 
 std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
     std::map<std::string, int> offerCounts;
-    for (const Offers& offers : kOffers) {
-        int& count = offerCounts[offers.name];
+    for (const OfferKind& offerKind : kOfferKinds) {
+        int& count = offerCounts[offerKind.name];
         int slot = 0; // in the order in which the shop lists them
-        for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(offers.itemType))
-            if (CostsNothing(*item->m_data) && SlotRow(slot))
-                count += OfferReturnTime(offers.itemType, slot++) == 0 && item->CanBeSold();
+        for (const PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(offerKind.itemType))
+            if (CostsNothing(*item->m_data) && FindSlotRow(slot))
+                count += OfferReturnTime(offerKind.itemType, slot++) == 0 && item->CanBeSold();
     }
     return offerCounts;
 }

@@ -110,9 +110,10 @@ bool PurchaseItem::IsDoubled() const {
 
 void PurchaseItem::ReadContents() {
     const CultivateSystem& systems = CultivateSystem::Instance();
-    auto reportUnknown = [this](const char* logKind, std::string_view entry, const char* kindName, int id) {
+    auto reportUnknown = [this](const char* kindInChinese, std::string_view entryText, const char* kindName,
+                                int id) {
         GameDebug::LogError(FormatText("PurchaseItemData={0} 没有找到目标{1}{2},weaponId:{3}", m_data->ID,
-                                       logKind, entry, id));
+                                       kindInChinese, entryText, id));
         if (contentError_.empty())
             contentError_ = "there is no " + std::string(kindName) + " " + std::to_string(id);
     };
@@ -226,8 +227,8 @@ Rewards PurchaseItem::Unpack(float multiplier, bool isFirstDoubled) {
     Rewards rewards;
     // Multiplies an amount by `multiplier`. If `isFirstDoubled` is set, the first call also doubles its
     // amount. Calculates in floats, where 1.3 * 100 is 130 and not 129.
-    auto multiplyAmount = [&](int count) {
-        return static_cast<int>(multiplier * static_cast<float>(count) *
+    auto multiplyAmount = [&](int amount) {
+        return static_cast<int>(multiplier * static_cast<float>(amount) *
                                 (std::exchange(isFirstDoubled, false) ? 2 : 1));
     };
     InTransaction([&] {

@@ -67,10 +67,11 @@ ConsumeOrderInfo ReadPendingOrders() {
 
 void SaveRewardFactor(const PurchaseItem& item) {
     ConsumeOrderInfo pendingOrders = ReadPendingOrders();
-    auto entry = std::ranges::find(pendingOrders.info, item.sku, &PurchaseOrderInfo::orderid);
-    if (entry == pendingOrders.info.end()) entry = pendingOrders.info.insert(entry, {.orderid = item.sku});
-    entry->specialDis = ToText(item.SpecialDisCount);
-    entry->isSpecialBag = item.SpecialType == SpecialType::Gift;
+    auto pendingOrder = std::ranges::find(pendingOrders.info, item.sku, &PurchaseOrderInfo::orderid);
+    if (pendingOrder == pendingOrders.info.end())
+        pendingOrder = pendingOrders.info.insert(pendingOrder, {.orderid = item.sku});
+    pendingOrder->specialDis = ToText(item.SpecialDisCount);
+    pendingOrder->isSpecialBag = item.SpecialType == SpecialType::Gift;
     kPendingOrders = ToJsonText(pendingOrders);
 }
 
@@ -88,10 +89,11 @@ float ReadRewardFactor(const PurchaseItem& item) {
 // order that the player paid for in an earlier profile, which this one has replaced.
 void ForgetFirstPurchase(const PurchaseItem& item) {
     const std::string& uid = Player::player->UID;
-    auto isOfItem = [&](const FirstPurchaseStatus& row) {
+    auto isPurchaseOfItem = [&](const FirstPurchaseStatus& row) {
         return row.goodsID == item.m_data->ID && row.playerUid == uid;
     };
-    if (!Table<FirstPurchaseStatus>().Where(isOfItem)) KeptFirstPurchase(uid, item.m_data->ID).Forget();
+    if (!Table<FirstPurchaseStatus>().Where(isPurchaseOfItem))
+        KeptFirstPurchase(uid, item.m_data->ID).Forget();
 }
 
 // Grants the item of an order and records the order, in one transaction. Returns false if the player already
@@ -131,9 +133,9 @@ bool SaveProfile() {
 PurchaseItem* LastPackOfMembership(const std::string& product) {
     PurchaseItem* lastPack = PurchaseSystem::Instance().GetPurchaseItems(Player::player->lastBuyGiftID);
     if (!lastPack) return nullptr;
-    auto row = Table<IapData>().Where(
+    auto membershipProduct = Table<IapData>().Where(
         [id = std::to_string(lastPack->m_data->VIPIpa)](const IapData& each) { return each.iapID == id; });
-    return row && row->googlePlay == product ? lastPack : nullptr;
+    return membershipProduct && membershipProduct->googlePlay == product ? lastPack : nullptr;
 }
 
 float MembershipMultiplier() {
@@ -164,7 +166,7 @@ std::string ServerTimeText() {
     return TimeUtil::GetServerTimeNow().ToString();
 }
 
-Reports::Pairs ProductPairs(const PurchaseItem& item) {
+Reports::Pairs ProductProperties(const PurchaseItem& item) {
     return {{"prod_id", item.sku}, {"prod_name", item.iapData->prodName}};
 }
 
@@ -189,15 +191,15 @@ void ReportVerifiedPayment(const PurchaseItem& item, const VerifyPurchaseInfo& a
             currency = details.currencyCode;
             break;
         }
-    Reports::Pairs pairs = ProductPairs(item);
-    pairs.insert(pairs.end(), {{"price_default", priceInDollars},
-                               {"order_id", answer.orderId},
-                               {"order_type", std::to_string(answer.purchaseType)},
-                               {"price", price},
-                               {"currency", currency},
-                               {"pay_status", std::to_string(answer.purchaseState)},
-                               {"is_first_time", isFirstPurchase ? "true" : "false"}});
-    Reports::AnalyticsEvent("pay_result", E_AnalyticsType::QarnData, pairs);
+    Reports::Pairs properties = ProductProperties(item);
+    properties.insert(properties.end(), {{"price_default", priceInDollars},
+                                         {"order_id", answer.orderId},
+                                         {"order_type", std::to_string(answer.purchaseType)},
+                                         {"price", price},
+                                         {"currency", currency},
+                                         {"pay_status", std::to_string(answer.purchaseState)},
+                                         {"is_first_time", isFirstPurchase ? "true" : "false"}});
+    Reports::AnalyticsEvent("pay_result", E_AnalyticsType::QarnData, properties);
 }
 
 } // namespace
@@ -223,14 +225,14 @@ void StorePurchases::Buy(PurchaseItem& item, const std::string& openedBy, Purcha
         if (onFailed) onFailed();
         return;
     }
-    if (storeRoutine_ && lastProduct_ == item.sku) return; // tapped twice
+    if (openStoreRoutine_ && lastProduct_ == item.sku) return; // tapped twice
     Reports::UserSet("last_pay_time", ServerTimeText());
     Reports::UserSetOnce("first_pay_time", ServerTimeText());
-    Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, ProductPairs(item));
+    Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, ProductProperties(item));
     SaveRewardFactor(item);
     lastProduct_ = item.sku;
     requests_[item.sku] = {&item, openedBy, std::move(onBought), std::move(onFailed)};
-    storeRoutine_ = Routines::Current().StartFree(OpenStore(item));
+    openStoreRoutine_ = Routines::Current().StartFree(OpenStore(item));
 }
 
 // Saves the pending order before it opens the store, because the phone may end the game meanwhile, or the
@@ -238,12 +240,12 @@ void StorePurchases::Buy(PurchaseItem& item, const std::string& openedBy, Purcha
 Routine StorePurchases::OpenStore(PurchaseItem& item) {
     co_await Preferences().FlushInBackground();
     SDKManager::Instance().MyIAPSDK.Purchase(
-        item.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
+        item.sku, [this](const PurchaseInfo& answer) { OnPurchaseAnswer(answer); },
         [&item](const VerifyPurchaseInfo& answer) { ReportVerifiedPayment(item, answer); });
 }
 
-void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
-    if (answer.productId.empty()) return OnFailed(answer);
+void StorePurchases::OnPurchaseAnswer(const PurchaseInfo& answer) {
+    if (answer.productId.empty()) return OnPurchaseFailed(answer);
     auto requestNode = requests_.extract(answer.productId);
     const Request request = requestNode ? std::move(requestNode.mapped()) : Request();
     PurchaseItem* item =
@@ -265,13 +267,13 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     ReportPayment(*item);
 }
 
-void StorePurchases::OnFailed(const PurchaseInfo& answer) {
+void StorePurchases::OnPurchaseFailed(const PurchaseInfo& answer) {
     constexpr int kCancelledCode = 1;
     auto requestNode = requests_.extract(lastProduct_);
     if (!requestNode) return;
     const Request request = std::move(requestNode.mapped());
     if (answer.responseCode == kCancelledCode)
-        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, ProductPairs(*request.item));
+        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, ProductProperties(*request.item));
     BlackFlyTipSpawner::Show(Words("hunt_235"));
     if (request.onFailed) request.onFailed();
 }

@@ -34,14 +34,14 @@ class StorePurchases : public Singleton<StorePurchases> {
         Failed onFailed;
     };
     Routine OpenStore(PurchaseItem& item);
-    void OnAnswer(const PurchaseInfo& answer);
-    void OnFailed(const PurchaseInfo& answer);
+    void OnPurchaseAnswer(const PurchaseInfo& answer);
+    void OnPurchaseFailed(const PurchaseInfo& answer);
     Routine DeliverLostOrders();
     void ConsumeNextOrder();
 
     std::map<std::string, Request> requests_; // by product
     std::string lastProduct_;                 // the product that was requested last
-    RoutineHandle storeRoutine_;
+    RoutineHandle openStoreRoutine_;
     std::deque<InAppInfo> unconsumedOrders_; // the store still has to consume them, one after another
 };
 

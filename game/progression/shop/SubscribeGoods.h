@@ -16,12 +16,14 @@ class SubscribeGoodsBase {
     void OnNativeSubscribeStateChanged(bool isActive); // call it with the store's answer
 
   protected:
-    virtual bool& SubscribeState() const = 0; // the flag in `Player`
+    virtual bool& SubscribeState() const = 0; // whether it is active, in `Player`
     virtual DateTime SubscribeEndTime() const = 0;
-    virtual std::optional<bool> NativeSubscribe() const { return {}; } // empty until the store has answered
-    virtual void OnNativeSubscribeStateChange(bool) {}
+    // Whether the store says that it is active; empty until the store has answered.
+    virtual std::optional<bool> NativeSubscribe() const { return {}; }
+    virtual void OnNativeSubscribeStateChange(bool) {} // starts or ends the membership in `Player`
 };
 
+// The base class explains the functions.
 class VipGoods : public SubscribeGoodsBase {
     bool& SubscribeState() const override;
     DateTime SubscribeEndTime() const override;

@@ -26,26 +26,26 @@ namespace {
 
 constexpr int64_t kDay = 86400; // seconds
 
-void ReportTask(const char* event, int taskID) {
+void ReportTaskEvent(const char* event, int taskID) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
                                         {{"taskname", std::to_string(taskID)}});
 }
 
 // Returns the score on the ground, or the total score for 0.
-int ScoreOnGround(int ground) {
-    if (ground == 0) return Table<HunterPlayerData>().Where()->HunterScore;
+int ScoreOnGround(int groundId) {
+    if (groundId == 0) return Table<HunterPlayerData>().Where()->HunterScore;
     auto scoreRow =
-        Table<HunterPlayerChapterData>().Where([=](const auto& row) { return row.ChapterID == ground; });
+        Table<HunterPlayerChapterData>().Where([=](const auto& row) { return row.ChapterID == groundId; });
     return scoreRow ? scoreRow->Score : 0;
 }
 
-// Returns whether a player gets the task when their newest ground is `ground`.
-bool BelongsToGround(int ground, const HunterTask& task) {
-    return task.DefaultShow == 1 || task.TaskTour == ground;
+// Returns whether a player gets the task when this is their newest ground.
+bool BelongsToGround(int groundId, const HunterTask& task) {
+    return task.DefaultShow == 1 || task.TaskTour == groundId;
 }
 
 std::shared_ptr<HunterPlayerTaskData> MakeTaskRow(const HunterTask& task) {
-    auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
+    auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::NewRow(task));
     if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // scores of earlier hunts count, too
         TaskRules::SetScore(*row, task, ScoreOnGround(TaskRules::GoalOf(task).subject));
     return row;
@@ -93,7 +93,7 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
     netTime.GetNetTime({}, [this](const std::string&) {
         constexpr int64_t kMaxWait = 15; // seconds; the server is asked five times
         if (HUtils::isNetworking())
-            nextDay_.Set(Deadline::Now() + kMaxWait, [this] { CheckTaskRefresh(); });
+            dailyRefresh_.Set(Deadline::Now() + kMaxWait, [this] { CheckTaskRefresh(); });
         else
             CheckTaskRefresh();
     });
@@ -101,20 +101,21 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
 
 // ---- What happened ----
 
-void HunterTaskSystem::RecordProgress(HunterTaskType type, const Rule& rule) {
+void HunterTaskSystem::RecordProgress(HunterTaskType type, const UpdateRow& updateRow) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> changedRows;
     for (const auto& row : HunterPlayerTaskDatas) {
         auto task = Row<HunterTask>(row->TaskID);
         if (row->Type != static_cast<int>(type) || !task) continue;
         const int oldCount = GetTaskPros(*row);
-        const Change change = rule(*row, *task);
+        const Change change = updateRow(*row, *task);
         if (change == Change::None) continue;
         changedRows.push_back(row);
         if (change == Change::Reached) {
             GameDebug::Log(FormatText("触发任务打点: {0}", task->ID));
-            ReportTask("task_accomplish", task->ID);
+            ReportTaskEvent("task_accomplish", task->ID);
         }
-        if (change != Change::Silent) AddNews(task, oldCount, GetTaskPros(*row), change == Change::Reached);
+        if (change != Change::Silent)
+            AddChangedTask(task, oldCount, GetTaskPros(*row), change == Change::Reached);
     }
     if (changedRows.empty()) return;
     InTransaction([&] {
@@ -135,8 +136,9 @@ void HunterTaskSystem::SpecialKillRecord(int killKind) {
                    [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, killKind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
-    std::erase_if(news_, [](const News& news) { // after opening a chest, only chest tasks are shown
-        return news.task->TaskType != static_cast<int>(HunterTaskType::Chest);
+    // After opening a chest, only chest tasks are shown.
+    std::erase_if(changedTasks_, [](const ChangedTask& changedTask) {
+        return changedTask.task->TaskType != static_cast<int>(HunterTaskType::Chest);
     });
     RecordProgress(HunterTaskType::Chest,
                    [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
@@ -144,10 +146,10 @@ void HunterTaskSystem::OpenChestRecord(int grade) {
 void HunterTaskSystem::GetScoreRecord(int score) {
     GetScoreInCharpterRecord(score, 0);
 }
-void HunterTaskSystem::GetScoreInCharpterRecord(int score, int ground) {
+void HunterTaskSystem::GetScoreInCharpterRecord(int score, int groundId) {
     RecordProgress(HunterTaskType::GetScore, [=](auto& row, auto& task) {
-        return TaskRules::GoalOf(task).subject == ground ? TaskRules::SetScore(row, task, score)
-                                                         : Change::None;
+        return TaskRules::GoalOf(task).subject == groundId ? TaskRules::SetScore(row, task, score)
+                                                           : Change::None;
     });
 }
 void HunterTaskSystem::WinningStreakRecord(int streak) {
@@ -157,26 +159,28 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
 
 // ---- The popup after a hunt or a chest ----
 
-void HunterTaskSystem::AddNews(const std::shared_ptr<HunterTask>& task, int oldCount, int count,
-                               bool isReached) {
+void HunterTaskSystem::AddChangedTask(const std::shared_ptr<HunterTask>& task, int oldCount, int count,
+                                      bool isComplete) {
     if (task->TaskTab == TaskRules::AchieVement) return;
-    auto news = std::ranges::find(news_, task, &News::task);
-    if (news == news_.end()) news = news_.insert(news, {.task = task, .oldCount = oldCount});
-    news->count = count;
-    news->isReached |= isReached;
+    auto changedTask = std::ranges::find(changedTasks_, task, &ChangedTask::task);
+    if (changedTask == changedTasks_.end())
+        changedTask = changedTasks_.insert(changedTask, {.task = task, .oldCount = oldCount});
+    changedTask->count = count;
+    changedTask->isComplete |= isComplete;
 }
 
 void HunterTaskSystem::CheckShowPopup() {
-    auto mostImportant = std::ranges::min_element(
-        news_, {}, [](const News& news) { return std::pair(!news.isReached, news.task->ID); });
+    auto taskToShow = std::ranges::min_element(changedTasks_, {}, [](const ChangedTask& changedTask) {
+        return std::pair(!changedTask.isComplete, changedTask.task->ID);
+    });
     Ref<UICommpont> root = UICommpont::Instance();
-    if (mostImportant != news_.end() && root)
-        root->ShowHunterTaskPopup({.name = mostImportant->task->TaskName,
-                                   .now = mostImportant->count,
-                                   .target = TaskRules::GoalOf(*mostImportant->task).target,
-                                   .before = mostImportant->oldCount,
-                                   .task = mostImportant->task->ID});
-    news_.clear();
+    if (taskToShow != changedTasks_.end() && root)
+        root->ShowHunterTaskPopup({.name = taskToShow->task->TaskName,
+                                   .now = taskToShow->count,
+                                   .target = TaskRules::GoalOf(*taskToShow->task).target,
+                                   .before = taskToShow->oldCount,
+                                   .task = taskToShow->task->ID});
+    changedTasks_.clear();
 }
 
 // ---- Collecting ----
@@ -202,7 +206,7 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
         Table<HunterPlayerTaskData>().Update(row);
     });
     if (nextTask) std::ranges::replace(CurShowTask, task, nextTask);
-    ReportTask("task_rewardcollect", taskID);
+    ReportTaskEvent("task_rewardcollect", taskID);
     return true;
 }
 
@@ -221,22 +225,22 @@ void HunterTaskSystem::CheckTaskRefresh() {
     const int64_t now = Deadline::Now();
     const DateTime localTime = TimeUtil::GetServerTimeNow();
     const int64_t nextDay = TaskRules::NextDay(localTime), nextWeek = TaskRules::NextWeek(localTime);
-    const int64_t dailyRefresh = careerRow->HunterDailyTaskRefreshTime,
-                  weeklyRefresh = careerRow->HunterWeekTaskRefreshTime;
-    const bool isNewDay = dailyRefresh != 0 && (now >= dailyRefresh || now >= weeklyRefresh);
+    const int64_t dailyRefreshTime = careerRow->HunterDailyTaskRefreshTime,
+                  weeklyRefreshTime = careerRow->HunterWeekTaskRefreshTime;
+    const bool isNewDay = dailyRefreshTime != 0 && (now >= dailyRefreshTime || now >= weeklyRefreshTime);
     // A stored time that is later than the next midnight or Monday was set while the clock was wrong, and is
     // replaced. Until the server has sent its time, one more day or week is allowed, because the device's
     // clock may be behind.
     const int64_t tolerance = TimeUtil::IsSync() ? 0 : kDay;
-    if (dailyRefresh == 0 || isNewDay || dailyRefresh > nextDay + tolerance ||
-        weeklyRefresh > nextWeek + 7 * tolerance)
+    if (dailyRefreshTime == 0 || isNewDay || dailyRefreshTime > nextDay + tolerance ||
+        weeklyRefreshTime > nextWeek + 7 * tolerance)
         InTransaction([&] {
-            if (isNewDay) RefreshTask(now >= weeklyRefresh);
+            if (isNewDay) RefreshTask(now >= weeklyRefreshTime);
             Table<HunterPlayerData>().UpdateAll(
                 nullptr, {"HunterDailyTaskRefreshTime", "HunterWeekTaskRefreshTime"}, {nextDay, nextWeek});
         });
-    nextDay_.Set(careerRow->HunterDailyTaskRefreshTime, [this] { CheckTaskRefresh(); });
-    nextWeek_.Set(careerRow->HunterWeekTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    dailyRefresh_.Set(careerRow->HunterDailyTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    weeklyRefresh_.Set(careerRow->HunterWeekTaskRefreshTime, [this] { CheckTaskRefresh(); });
     if (isNewDay) EventCenter::Dispatch(ConstKey::Event_RefreshHunterTask);
 }
 
@@ -246,13 +250,13 @@ void HunterTaskSystem::TestRefreshTask() {
 }
 
 void HunterTaskSystem::RefreshTask(bool isAll) {
-    news_.clear(); // otherwise, a hunt that lasts past midnight would report old tasks
+    changedTasks_.clear(); // otherwise, a hunt that lasts past midnight would report old tasks
     // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
     // ground the player got their tasks.
-    const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
+    const int groundId = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto firstTask =
         HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
-    if (!firstTask || firstTask->TaskTour < ground) return ReplaceTasks(ground);
+    if (!firstTask || firstTask->TaskTour < groundId) return ReplaceTasks(groundId);
     InTransaction([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
@@ -262,25 +266,25 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     });
 }
 
-void HunterTaskSystem::ReplaceTasks(int ground) {
+void HunterTaskSystem::ReplaceTasks(int groundId) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> newRows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (BelongsToGround(ground, *task)) newRows.push_back(MakeTaskRow(*task));
-    std::map<int, int> paidAwards;
+        if (BelongsToGround(groundId, *task)) newRows.push_back(MakeTaskRow(*task));
+    std::map<int, int> paidByCurrency;
     InTransaction([&] {
         // Pays for completed tasks whose rewards the player hasn't collected.
         for (const auto& row : HunterPlayerTaskDatas)
             if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
                 PayAward(*task);
-                paidAwards[ReadAward(*task).currency] += ReadAward(*task).count;
+                paidByCurrency[ReadAward(*task).currency] += ReadAward(*task).count;
             }
         Table<HunterPlayerTaskData>().DeleteAll();
         Table<HunterPlayerTaskData>().InsertAll(newRows);
     });
     UpdateShownTasks();
-    if (!paidAwards.empty())
+    if (!paidByCurrency.empty())
         TellOnMainScreen(
-            [gold = paidAwards[HunterPlayer::Gold], diamonds = paidAwards[HunterPlayer::Diamond]] {
+            [gold = paidByCurrency[HunterPlayer::Gold], diamonds = paidByCurrency[HunterPlayer::Diamond]] {
                 return Words("task_paid") + SumLine("hunt_141", gold) + SumLine("hunt_142", diamonds);
             });
 }

@@ -23,7 +23,7 @@ class HunterTaskSystem {
     void SpecialKillRecord(int killKind); // 1 = heart, 2 = brain
     void OpenChestRecord(int grade);
     void GetScoreRecord(int score);
-    void GetScoreInCharpterRecord(int score, int ground);
+    void GetScoreInCharpterRecord(int score, int groundId);
     void WinningStreakRecord(int streak);
 
     // ---- For the task window; "Event_RefreshHunterTask" is sent on a new day ----
@@ -39,24 +39,25 @@ class HunterTaskSystem {
     void TestRefreshTask(); // for developers: restarts the daily and weekly tasks
 
   private:
-    struct News { // a changed task, for `CheckShowPopup`
+    struct ChangedTask { // for `CheckShowPopup`
         std::shared_ptr<HunterTask> task;
         int oldCount = 0, count = 0;
-        bool isReached = false;
+        bool isComplete = false;
     };
-    using Rule = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
+    // Updates the player's row of a task after something has happened.
+    using UpdateRow = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
 
-    void RecordProgress(HunterTaskType type, const Rule& rule);
-    void AddNews(const std::shared_ptr<HunterTask>& task, int oldCount, int count, bool isReached);
+    void RecordProgress(HunterTaskType type, const UpdateRow& updateRow);
+    void AddChangedTask(const std::shared_ptr<HunterTask>& task, int oldCount, int count, bool isComplete);
 
-    void CheckTaskRefresh();
-    void RefreshTask(bool isAll);  // `isAll`: also the weekly tasks
-    void ReplaceTasks(int ground); // gives the player the tasks for their newest ground
-    void AddNewTasks();            // adds the tasks that are new in this version
-    void UpdateShownTasks();
+    void CheckTaskRefresh();         // restarts tasks if a new day or week has begun
+    void RefreshTask(bool isAll);    // restarts the daily tasks; `isAll`: also the weekly ones
+    void ReplaceTasks(int groundId); // gives the player the tasks for their newest ground
+    void AddNewTasks();              // adds the tasks that are new in this version
+    void UpdateShownTasks();         // fills `CurShowTask`
 
-    std::vector<News> news_;
-    Deadline nextDay_, nextWeek_;
+    std::vector<ChangedTask> changedTasks_;
+    Deadline dailyRefresh_, weeklyRefresh_;
 };
 
 } // namespace game

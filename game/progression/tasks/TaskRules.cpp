@@ -21,6 +21,7 @@ int* FindCountField(HunterPlayerTaskData& row) {
     return nullptr;
 }
 
+// Returns whether an event counts for the task. `subject`: as for `CountOne`.
 bool IsCounted(const HunterPlayerTaskData& row, int subject) {
     switch (static_cast<HunterTaskType>(row.Type)) {
     case HunterTaskType::Battle: return row.WinType == 1 || subject == 1;
@@ -35,9 +36,9 @@ bool IsCounted(const HunterPlayerTaskData& row, int subject) {
 // for one kind of chest or animal.
 bool KeepsCounting(const HunterPlayerTaskData& row, const HunterTask& task) {
     const auto type = static_cast<HunterTaskType>(row.Type);
-    bool isSpecial = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
-                     (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
-    return task.TaskTab == AchieVement && !isSpecial;
+    bool isForOneKind = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
+                        (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
+    return task.TaskTab == AchieVement && !isForOneKind;
 }
 
 int64_t Midnight(DateTime localTime, int daysLater) {
@@ -58,7 +59,7 @@ int CountOf(const HunterPlayerTaskData& row) {
     return count ? *count : -1;
 }
 
-HunterPlayerTaskData Begin(const HunterTask& task) {
+HunterPlayerTaskData NewRow(const HunterTask& task) {
     HunterPlayerTaskData row;
     row.TaskID = task.ID;
     row.TaskTab = task.TaskTab;
@@ -116,7 +117,7 @@ void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterT
     const bool isStreak = type == HunterTaskType::WinningStreak;
     if (nextTask->TaskType != row.Type || (!isStreak && goal.subject != GoalOf(task).subject)) {
         const int rowId = row.ID; // the next task counts something else, from 0
-        row = Begin(*nextTask);
+        row = NewRow(*nextTask);
         row.ID = rowId;
     }
     row.TaskID = nextTask->ID;

@@ -23,7 +23,7 @@ struct Goal {
 };
 Goal GoalOf(const HunterTask& task);
 int CountOf(const HunterPlayerTaskData& row); // -1 if the type is unknown
-HunterPlayerTaskData Begin(const HunterTask& task);
+HunterPlayerTaskData NewRow(const HunterTask& task);
 
 // ---- Something happened ----
 // `None`: the row is unchanged; `Silent`: the player isn't told.

@@ -37,7 +37,7 @@ void HunterChestPanel::UpdateChest() {
     readyDeadline_.Clear();
     arrivalRoutine_.Stop();
     chestFlyMask->SetActive(false);
-    const int newChestSlot = kNewChest;
+    const int newChestSlot = kNewChestSlot;
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Show(
             Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
@@ -49,7 +49,7 @@ void HunterChestPanel::UpdateChest() {
         if (slot->Id() && slot->Index == newChestSlot)
             arrivalRoutine_ = StartRoutine(this, PlayArrival(slot));
     }
-    for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyOpening());
+    for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyChestOpening());
 }
 
 Routine HunterChestPanel::PlayArrival(Ref<HunterChestSlot> slot) {
@@ -57,10 +57,10 @@ Routine HunterChestPanel::PlayArrival(Ref<HunterChestSlot> slot) {
     chestFlyMask->SetActive(true);
     co_await slot->FlyIn();
     chestFlyMask->SetActive(false);
-    kNewChest = -1;
+    kNewChestSlot = -1;
 }
 
-bool HunterChestPanel::IsAnyOpening() const {
+bool HunterChestPanel::IsAnyChestOpening() const {
     return std::ranges::any_of(chestSlots, [](const auto& each) { return each->IsOpenChest(); });
 }
 
@@ -71,7 +71,7 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
                                      ChestPage{.chest = slot->Id(),
                                                .isOpening = slot->IsOpenChest(),
                                                .slot = slot->Index,
-                                               .isAnotherOpening = IsAnyOpening()});
+                                               .isAnotherOpening = IsAnyChestOpening()});
 }
 
 // Grants the contents; the window only shows them. After a double tap, the second call finds the slot empty.
@@ -92,7 +92,7 @@ void HunterChestPanel::CheckIsChestGuideEnd() {
     const HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
     hintRoutine_.Stop();
     ChestGuide->SetActive(false);
-    AttachFirstSlot(object);
+    MoveFirstSlotTo(object);
     if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
     const bool isOpening = chestSlots.front()->IsOpenChest();
     hintRoutine_ =
@@ -103,10 +103,10 @@ Routine HunterChestPanel::ShowHint(std::string textKey, float delaySeconds) {
     co_await Seconds(delaySeconds);
     GuideTipsText->text = Words(textKey);
     ChestGuide->SetActive(true);
-    AttachFirstSlot(ChestGuide);
+    MoveFirstSlotTo(ChestGuide);
 }
 
-void HunterChestPanel::AttachFirstSlot(const Ref<SceneObject>& parent) {
+void HunterChestPanel::MoveFirstSlotTo(const Ref<SceneObject>& parent) {
     const Ref<SceneObject> firstSlot = chestSlots.front()->object;
     if (firstSlot->Parent() != parent) firstSlot->SetParent(parent, false);
 }

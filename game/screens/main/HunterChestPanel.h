@@ -26,12 +26,12 @@ class HunterChestPanel : public Component {
     REFLECT(HunterChestPanel, Component, chestSlots, chestFlyMask, ChestGuide, GuideTipsText)
 
   private:
-    bool IsAnyOpening() const;
-    void OpenChestUI(HunterChestSlot* slot);
-    void OnClickChest(HunterChestSlot* slot);
+    bool IsAnyChestOpening() const;
+    void OpenChestUI(HunterChestSlot* slot);  // shows a closed or opening chest in its window
+    void OnClickChest(HunterChestSlot* slot); // opens a chest that is ready
     Routine PlayArrival(Ref<HunterChestSlot> slot);
     Routine ShowHint(std::string textKey, float delaySeconds);
-    void AttachFirstSlot(const Ref<SceneObject>& parent);
+    void MoveFirstSlotTo(const Ref<SceneObject>& parent);
 
     Deadline readyDeadline_{Deadline::By::Device}; // when the opening chest will be ready
     RoutineHandle arrivalRoutine_, hintRoutine_;

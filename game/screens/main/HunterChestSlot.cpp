@@ -34,14 +34,14 @@ void PlayPulse(const Ref<Transform>& target, float maxScale) {
 } // namespace
 
 bool HunterChestSlot::IsOpenChest() const {
-    return row_ && row_->CurState == State::Opening;
+    return slotRow_ && slotRow_->CurState == State::Opening;
 }
 
 void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
-    row_ = std::move(row);
+    slotRow_ = std::move(row);
     auto chest = Id() ? Row<HuntingChest>(Id()) : nullptr;
     BoxFly->SetActive(false);
-    ShowState(chest ? row_->CurState : State::Empty);
+    ShowState(chest ? slotRow_->CurState : State::Empty);
     if (!chest) return;
 
     for (const Ref<Image>& image : {chestImage, chestIcon, chestOpenIcon})
@@ -56,17 +56,18 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     openQipaoText->text = Words("hunt_113");
     openTime->text =
         TimeUtil::ToTimeFormat(chest->openTime, chest->openTime < 3600 ? "slot_minutes" : "slot_hours");
-    if (IsOpenChest()) Countdown::Show(daojishi_time, row_->LastTime, Deadline::By::Device);
+    if (IsOpenChest()) Countdown::Show(daojishi_time, slotRow_->LastTime, Deadline::By::Device);
 }
 
-void HunterChestSlot::ShowOpenHint(bool mayStart) {
+void HunterChestSlot::ShowOpenHint(bool canStartOpening) {
     const auto chest = Row<HuntingChest>(Id());
     // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
-    const bool opensAtOnce = !mayStart && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
+    const bool opensAtOnce =
+        !canStartOpening && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
     const Ref<SceneObject> hint = openQipaoText->object->Parent();
     for (const auto& element : {hint->Child("Clock"), Ref(openTime->object)})
         element->SetActive(!opensAtOnce);
-    const bool canOpen = mayStart || opensAtOnce;
+    const bool canOpen = canStartOpening || opensAtOnce;
     openQipaoText->color = canOpen ? startColour : nameColour;
     canOpen ? PlayPulse(hint->transform, 1.1f) : StopPulse(hint->transform);
 }
@@ -109,7 +110,7 @@ Routine HunterChestSlot::FlyIn() {
     TweenScale(flyingIcon->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
     co_await Seconds(0.5f);
     BoxFly->SetActive(false);
-    ShowState(row_->CurState);
+    ShowState(slotRow_->CurState);
     object->transform->SetLocalScale(Vector3(1.08f));
     TweenScale(object->transform, 1, 0.2f);
 }

@@ -28,12 +28,12 @@ class HunterChestSlot : public Component {
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
 
-    int Id() const { return row_ ? row_->ChestID : 0; } // of the chest, 0 = none
+    int Id() const { return slotRow_ ? slotRow_->ChestID : 0; } // of the chest, 0 = none
     bool IsOpenChest() const;
-    int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
+    int64_t OpensAt() const { return slotRow_ ? slotRow_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
-    void ShowOpenHint(bool mayStart); // `mayStart`: no other chest is opening
-    Routine FlyIn();                  // takes 2 seconds, then shows the slot's state
+    void ShowOpenHint(bool canStartOpening); // false: another chest is opening
+    Routine FlyIn();                         // takes 2 seconds, then shows the slot's state
 
     REFLECT(HunterChestSlot, Component, Index, colours, nameColour, readyColour, startColour, Empty, Chest,
             OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName, chestTour,
@@ -43,7 +43,7 @@ class HunterChestSlot : public Component {
     void ShowState(int state);
     void ShowGrade(const Ref<UIBtnBase>& button, int grade, bool isColoured);
 
-    std::shared_ptr<HunterPlayerChestData> row_;
+    std::shared_ptr<HunterPlayerChestData> slotRow_;
 };
 
 } // namespace game

@@ -24,7 +24,7 @@ class HunterDownloadUI : public UIViewBase {
     void OnDownloadComplete(AssetDownload&);
     void StopListening();
 
-    Action callBack;
+    Action callBack; // called when the download is complete
 };
 
 REGISTER_COMPONENT(HunterDownloadUI)

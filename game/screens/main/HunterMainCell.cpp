@@ -69,9 +69,9 @@ void HunterMainCell::UpdatePosition(float position) {
 void HunterMainCell::ShowItem(int groundIndex) {
     auto ground = GroundAt(groundIndex);
     if (!ground) return;
-    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const HunterPlayer& career = *HunterPlayer::hunterPlayer;
     const bool isSelected = object->NearestAbove<Carousel>()->Selected() == groundIndex;
-    const bool isLocked = !hunter.IsGroundOpen(*ground), isNewlyUnlocked = hunter.NewGround == ground->ID;
+    const bool isLocked = !career.IsGroundOpen(*ground), isNewlyUnlocked = career.NewGround == ground->ID;
     ClickObj->SetActive(!isSelected);
     Lock->SetActive(isLocked || isNewlyUnlocked);
     Facts->SetActive(!Lock->ActiveSelf());
@@ -80,7 +80,7 @@ void HunterMainCell::ShowItem(int groundIndex) {
     NewGround->SetActive(false);
     // Grounds are unlocked by the player's total score, not by the one on the card's bar.
     UnlockScore->text =
-        Grouped(std::min(hunter.HunterScore, ground->UnlockScore)) + "/" + Grouped(ground->UnlockScore);
+        Grouped(std::min(career.HunterScore, ground->UnlockScore)) + "/" + Grouped(ground->UnlockScore);
 
     Name->text = LockedName->text = Words(ground->Name);
     NameNum->text = Words(ground->GroundName);
@@ -114,8 +114,8 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 
 // Plays the unlocking of the ground. If the player leaves before the end, it plays again next time.
 Routine HunterMainCell::PlayUnlocking(int groundId) {
-    const bool isChestDue = kNewChest >= 0;
-    if (isChestDue) co_await RealSeconds(1.5f); // the new chest's arrival covers the card at first
+    const bool isChestArriving = kNewChestSlot >= 0;
+    if (isChestArriving) co_await RealSeconds(1.5f); // the new chest's arrival covers the card at first
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
     LockSign->SetActive(false);

@@ -42,6 +42,7 @@ class HunterMainCell : public CarouselCell {
 
   private:
     void ShowScore(const HuntingGround& ground);
+    // The player has pressed the start button. Starts the hunt if `groundIndex` is this card's ground.
     void StartGame(int groundIndex, const std::shared_ptr<const TestLevelData>& testLevel);
     Routine PlayUnlocking(int groundId);
 

@@ -132,7 +132,7 @@ class HunterMainUI : public UIViewBase {
             JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
 
   private:
-    void CheckGuide();
+    void CheckGuide(); // points a new player to the start button
     void PlayMusic(bool isRestarted);
     void ShowPlayer();
     void ShowTier();
@@ -140,14 +140,15 @@ class HunterMainUI : public UIViewBase {
     void ShowBullet();
     void ShowGrounds();
     void ShowFees();
-    void CheckRank();
-    void PushGift(int occasion);
+    void CheckRank();                 // shows the results of a season that has ended
+    void ScheduleOffer(int occasion); // `occasion`: as for `HunterShopSystem::PushGift`
 
+    // Another ground is in the middle of the list.
     void ChangeStartBattleCost(int cost, int groundIndex, bool isLocked);
-    void HunterGroundUnLockEffectMask();
-    void RefreshGiftBagUIRedDot();
-    void CloseHunterRankSeasonEndPopupOpenPush();
-    void NoUsefulBulletFromBulletInfoBack() { PushGift(3); }
+    void HunterGroundUnLockEffectMask();          // blocks touches while the unlocking of a ground plays
+    void RefreshGiftBagUIRedDot();                // updates all badges and hints
+    void CloseHunterRankSeasonEndPopupOpenPush(); // makes the offer that waited for the season's results
+    void NoUsefulBulletFromBulletInfoBack() { ScheduleOffer(3); } // the equipped bullets are used up
 
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
@@ -211,11 +212,11 @@ void HunterMainUI::Refresh(const WinArgs& args) {
 
     if (isFirstOpening) {
         OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
-        if (!OpenGiftPush) PushGift(1);
+        if (!OpenGiftPush) ScheduleOffer(1);
     }
     TellCostOfAbandonedMatch();
-    if (Hunt().PlayerBattleResult == -1) PushGift(2);
-    if (HunterPlayer::hunterPlayer->NewGround != 0) PushGift(4);
+    if (Hunt().PlayerBattleResult == -1) ScheduleOffer(2);
+    if (HunterPlayer::hunterPlayer->NewGround != 0) ScheduleOffer(4);
     CheckRank();
     if (args.Text(0) == "BattleEndBackHunterMainUI") Ranks().CheckBattleEndRefreshRank();
 }
@@ -271,13 +272,13 @@ void HunterMainUI::PlayMusic(bool isRestarted) {
 
 void HunterMainUI::ShowPlayer() {
     const Player& player = *Player::player;
-    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const HunterPlayer& career = *HunterPlayer::hunterPlayer;
     ShowPicture(playerIcon, kPortraits.Of(player.HeadImage));
     playerName->plain = true;
     playerName->text = player.nickName;
-    AllRank->text = Grouped(hunter.HunterScore);
-    gold_.Show(Money, hunter.HunterGold.ownCount);
-    diamonds_.Show(DiamondNum, hunter.HunterDiamond);
+    AllRank->text = Grouped(career.HunterScore);
+    gold_.Show(Money, career.HunterGold.ownCount);
+    diamonds_.Show(DiamondNum, career.HunterDiamond);
 }
 
 void HunterMainUI::ShowTier() {
@@ -310,14 +311,14 @@ void HunterMainUI::ShowBullet() {
 // Scrolls to the newest ground at first and whenever another one was unlocked. Otherwise, stays at the ground
 // that the player has chosen.
 void HunterMainUI::ShowGrounds() {
-    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    hunter.CheckLockChapter();
+    HunterPlayer& career = *HunterPlayer::hunterPlayer;
+    career.CheckLockChapter();
     // An update may have added grounds or lowered the scores that unlock them.
-    if (hunter.HunterScore > 0) hunter.OpenGrounds();
+    if (career.HunterScore > 0) career.OpenGrounds();
     scrollView->SetCount(static_cast<int>(HunterMissionController::Instance().HunterMission.size()));
-    if (hunter.CurLockChapter <= currentHunterGround) return;
-    scrollView->ScrollTo(hunter.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
-    currentHunterGround = hunter.CurLockChapter;
+    if (career.CurLockChapter <= currentHunterGround) return;
+    scrollView->ScrollTo(career.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
+    currentHunterGround = career.CurLockChapter;
 }
 
 void HunterMainUI::ChangeStartBattleCost(int cost, int groundIndex, bool isLocked) {
@@ -385,7 +386,7 @@ void HunterMainUI::CheckRank() {
                                      isLadderShown ? WinArgs{true} : WinArgs{leaderboard});
 }
 
-void HunterMainUI::PushGift(int occasion) {
+void HunterMainUI::ScheduleOffer(int occasion) {
     if (!Guide->ActiveSelf()) dueOfferOccasion_ = occasion;
 }
 
@@ -399,7 +400,7 @@ void HunterMainUI::OnUpdate() {
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
     if (Guide->ActiveSelf() || !std::exchange(OpenGiftPush, false)) return;
-    PushGift(1);
+    ScheduleOffer(1);
 }
 
 // ---- Starting a hunt ----

@@ -44,35 +44,35 @@ class HunterTaskItem : public Component {
     Ref<SceneObject> Lock, Unlock, GetAwardBtn, Running;
     Color UnlockColor, UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor;
 
-    void Show(const HunterTaskInfo& info) {
-        const HunterTask& task = *info.task;
-        const int state = info.progress->State;
+    void Show(const HunterTaskInfo& taskInfo) {
+        const HunterTask& task = *taskInfo.task;
+        const int taskState = taskInfo.progress->State;
         curID = task.ID;
         Name->text = Words(task.TaskName);
         Des->text = Words(task.TaskDes);
         ShowPicture(TaskImage, kTaskPictures.Of(task.icon));
 
         const std::vector<std::string_view> awardParts = Util::Split(task.TaskAward, '_');
-        isGold = Util::ToInt(awardParts[0]) == HunterPlayer::Gold;
-        GoldIcon->object->SetActive(isGold);
-        DiamondIcon->object->SetActive(!isGold);
+        isPrizeGold = Util::ToInt(awardParts[0]) == HunterPlayer::Gold;
+        GoldIcon->object->SetActive(isPrizeGold);
+        DiamondIcon->object->SetActive(!isPrizeGold);
         Award->text = awardParts.size() > 1 ? Grouped(Util::ToInt(awardParts[1])) : "";
 
-        const bool isClosed = state == TaskRules::Closed, isReached = state == TaskRules::Reached;
+        const bool isClosed = taskState == TaskRules::Closed, isComplete = taskState == TaskRules::Reached;
         Lock->SetActive(isClosed);
         Unlock->SetActive(!isClosed);
-        GetAwardBtn->SetActive(isReached);
-        Running->SetActive(state == TaskRules::Running);
+        GetAwardBtn->SetActive(isComplete);
+        Running->SetActive(taskState == TaskRules::Running);
         ItemBG->color = isClosed ? LockColor : UnlockColor;
         ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
-        SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
-        ShowProgress(task, *info.progress);
+        SliderImage->color = taskState == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
+        ShowProgress(task, *taskInfo.progress);
     }
 
     void GetAward() {
         if (!Tasks().GetTaskAward(curID)) return; // the button was tapped twice
         EventCenter::Dispatch(ConstKey::Event_HunterTaskGetAward,
-                              Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
+                              Ref<Transform>((isPrizeGold ? GoldIcon : DiamondIcon)->transform));
     }
 
     REFLECT(HunterTaskItem, Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
@@ -94,7 +94,7 @@ class HunterTaskItem : public Component {
     }
 
     int curID = 0; // of the task
-    bool isGold = true;
+    bool isPrizeGold = true;
 };
 
 class TaskTab : public Component {
@@ -105,7 +105,7 @@ class TaskTab : public Component {
     // Empty for career tasks: they never restart.
     std::vector<Ref<Text>> Time;
 
-    void ShowReachedCount(int count) {
+    void ShowUnclaimedPrizeCount(int count) {
         RedDotTips->SetActive(count > 0);
         RedDotTipsText->text = std::to_string(count);
     }
@@ -155,7 +155,7 @@ class HunterTaskUI : public UIViewBase {
     }
     void OnPlayerChanged() override {
         ShowTasks();
-        ShowReachedCounts();
+        ShowUnclaimedPrizeCounts();
     }
     void OnPhysicalBack() override { UIController::Instance().Back(); }
     void CloseForm() { UIController::Instance().Back(); }
@@ -183,7 +183,7 @@ class HunterTaskUI : public UIViewBase {
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
         ShowTasks();
-        ShowReachedCounts();
+        ShowUnclaimedPrizeCounts();
         items.FadeIn();
     }
 
@@ -208,16 +208,16 @@ class HunterTaskUI : public UIViewBase {
         for (size_t i = 0; i < tasks.size(); ++i) items.At(i).Show(tasks[i]);
         items.HideFrom(tasks.size());
         Empty->SetActive(tasks.empty());
-        const HunterPlayer& player = *HunterPlayer::hunterPlayer;
-        gold_.Show(GoldNum, player.HunterGold.ownCount);
-        diamonds_.Show(diamondText, player.HunterDiamond);
+        const HunterPlayer& career = *HunterPlayer::hunterPlayer;
+        gold_.Show(GoldNum, career.HunterGold.ownCount);
+        diamonds_.Show(diamondText, career.HunterDiamond);
     }
 
-    void ShowReachedCounts() {
-        std::map<int, int> reachedCounts = Tasks().GetTaskRedPoint();
+    void ShowUnclaimedPrizeCounts() {
+        std::map<int, int> unclaimedPrizeCounts = Tasks().GetTaskRedPoint();
         for (size_t i = 0; i < Tabs.size(); ++i)
-            Tabs[i]->ShowReachedCount(reachedCounts[static_cast<int>(i) + 1]);
-        Unclaimed->SetActive(curType != AchieVement && reachedCounts[curType] > 0);
+            Tabs[i]->ShowUnclaimedPrizeCount(unclaimedPrizeCounts[static_cast<int>(i) + 1]);
+        Unclaimed->SetActive(curType != AchieVement && unclaimedPrizeCounts[curType] > 0);
         if (!Unclaimed->ActiveSelf()) return;
         const int64_t secondsLeft =
             curType == Daily ? Tasks().SecondsToNextDay() : Tasks().SecondsToNextWeek();
@@ -229,18 +229,18 @@ class HunterTaskUI : public UIViewBase {
 
     void RefreshHunterTask() { // also called when a new day begins while the window is open
         ShowTasks();
-        ShowReachedCounts();
+        ShowUnclaimedPrizeCounts();
         Tabs.at(0)->StartCountdown(Tasks().SecondsToNextDay());
         Tabs.at(1)->StartCountdown(Tasks().SecondsToNextWeek());
     }
 
-    void TaskGetAward(Ref<Transform> icon) {
+    void TaskGetAward(Ref<Transform> icon) { // a prize was collected; `icon` is the one on the task's row
         PlayUISound("getGold");
         // Starts the coins first. They fly from the icon, and `ShowTasks` may move its row.
         const bool isGold = icon->object->name == "GoldIcon";
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();
-        ShowReachedCounts();
+        ShowUnclaimedPrizeCounts();
     }
 
     ListRows<HunterTaskItem> items{Cell, CellParent};

@@ -50,13 +50,13 @@ void LivingGround::SwitchToGround(Ref<SceneObject> newGround) {
     Now->object->SetActive(true);
     if (Enabled() && object->ActiveInScene()) StartScene();
 
-    constexpr float kSeconds = 0.6f, kSlideDistance = 120;
+    constexpr float kSlideSeconds = 0.6f, kSlideDistance = 120;
     auto canvasGroup = Now->object->GetOrAdd<CanvasGroup>();
     auto pictureRect = Ref(RectOf(Now->object));
     canvasGroup->alpha = 0;
     pictureRect->SetAnchoredPosition({Before->texture ? kSlideDistance : 0, 0});
-    TweenAlpha(canvasGroup, 1, kSeconds).RealTime();
-    TweenAnchoredPosition(pictureRect, {0, 0}, kSeconds)
+    TweenAlpha(canvasGroup, 1, kSlideSeconds).RealTime();
+    TweenAnchoredPosition(pictureRect, {0, 0}, kSlideSeconds)
         .Eased(Ease::OutCubic)
         .RealTime()
         .OnComplete([self = Ref(this)] {

@@ -43,7 +43,7 @@ class HunterRankBattleEndUI : public UIViewBase {
         const auto* placeWon = args.Get<PlaceWon>();
         const LeaderboardRows leaderboard =
             ShowLeaderboard(*InfiniteList, placeWon ? placeWon->list : Ranks().HunterRankDataInfos, tier);
-        if (placeWon) PlayClimb(InfiniteList, leaderboard, placeWon->before);
+        if (placeWon) PlayClimb(InfiniteList, leaderboard, placeWon->oldPlace);
 
         TimeBanner->SetActive(Ranks().IsSeasonKnown());
         Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,

@@ -113,16 +113,17 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         Loading->SetActive(true);
         RankList->SetActive(false);
         co_await RealSeconds(4);
-        const auto hasArrived = std::make_shared<bool>(false);
-        Ranks().GetServiceRankList([hasArrived] { *hasArrived = true; });
+        const auto hasListArrived = std::make_shared<bool>(false);
+        Ranks().GetServiceRankList([hasListArrived] { *hasListArrived = true; });
         const double deadline = Time::realTime + kTimeoutSeconds;
-        co_await Until([=] { return *hasArrived || Time::realTime > deadline; });
+        co_await Until([=] { return *hasListArrived || Time::realTime > deadline; });
         if (isLeaving_) co_return;
         Loading->SetActive(false);
         RankList->SetActive(true);
         ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
     }
 
+    // Shows the ladder of tiers, and the player moving up or down from this tier.
     void ShowRank(int tierId) {
         const SeasonEndState state = Ranks().CurSeasonEndState;
         const char* const textKeys[] = {"hunt_200", "hunt_199", "hunt_201", "hunt_200"};
@@ -135,11 +136,11 @@ class HunterRankSeasonEndPopup : public UIViewBase {
                                                      ladder.rows[static_cast<size_t>(nextIndex)], step < 0));
     }
 
-    Routine MovePlayer(ListItem oldTier, ListItem newTier, bool isPromoted) {
+    Routine MovePlayer(ListItem oldTierRow, ListItem newTierRow, bool isPromoted) {
         PlayEffectMask->SetActive(true);
         co_await Seconds(0.7f);
-        auto oldCell = scroll->ElementOf(oldTier).As<HunterRankCell>(),
-             newCell = scroll->ElementOf(newTier).As<HunterRankCell>();
+        auto oldCell = scroll->ElementOf(oldTierRow).As<HunterRankCell>(),
+             newCell = scroll->ElementOf(newTierRow).As<HunterRankCell>();
         if (oldCell && newCell) {
             const std::string portraitPath = PortraitPath(Player::player->HeadImage);
             ShowPicture(PlayerIcon, portraitPath);

@@ -89,7 +89,7 @@ class HunterRankUI : public UIViewBase {
         RankEnterImage->SetActive(isLadderShown);
     }
 
-    void SetTime() {
+    void SetTime() { // shows the countdown to the end of the season
         TimeBanner->SetActive(Ranks().IsSeasonKnown());
         constexpr int64_t kNoHuntSeconds = 600; // seconds before the end in which no hunt can start
         Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
@@ -100,7 +100,7 @@ class HunterRankUI : public UIViewBase {
                         });
     }
 
-    // If the list is empty, keeps the old rows: a new list is on its way.
+    // Shows the leaderboard. If it is empty, keeps the old rows: a new list is on its way.
     void RefreshData() {
         constexpr int kHeadingHeight = 68;
         if (!UIController::Instance().Get(winName)->isVisiable()) return;

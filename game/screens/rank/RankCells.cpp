@@ -114,7 +114,7 @@ LeaderboardRows ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunter
         const int rowIndex = static_cast<int>(rows.size());
         if (hunter.PlayerId == playerId) playerIndex = rowIndex;
         if (headingHeight > 0 && tier) {
-            row->zone = SeasonRules::AtEnd(tiers, tier->ID, rowIndex + 1).state;
+            row->zone = SeasonRules::MoveAtEnd(tiers, tier->ID, rowIndex + 1).state;
             if (std::exchange(previousZone, row->zone) != row->zone) row->room = headingHeight;
         }
         row->hunter = std::move(hunter);

@@ -69,7 +69,7 @@ void SettingTests::TestGetChest() {
     slot->ChestID = EnteredId();
     slot->CurState = HuntingChestSystem::Closed;
     Table<HunterPlayerChestData>().Update(slot);
-    kNewChest = slot->Index;
+    kNewChestSlot = slot->Index;
 }
 
 void SettingTests::AddScore(int score) {
