@@ -86,7 +86,7 @@ class BuyingHunterWeaponsUI : public SortedListUI {
   private:
     void ShowSorted(const Sorting& sorting) override;
     StoredOrder KeptOrder() const override { return {kRifleOrder, kRestoreRifleOrder}; }
-    void ShowBelongings();
+    void ShowMoneyAndRifleCount();
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
@@ -181,16 +181,16 @@ void BuyingHunterWeaponsUI::OnChildStart() {
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
-    ShowBelongings();
+    ShowMoneyAndRifleCount();
     SortedListUI::Refresh(args);
 }
 
 void BuyingHunterWeaponsUI::OnPlayerChanged() {
-    ShowBelongings();
+    ShowMoneyAndRifleCount();
     cells.EachShown([](game::HunterWeaponCell& cell) { cell.ShowAgain(); }); // keeps the order
 }
 
-void BuyingHunterWeaponsUI::ShowBelongings() {
+void BuyingHunterWeaponsUI::ShowMoneyAndRifleCount() {
     GoldNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterGold.ownCount);
     DiamondNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
     Owned->text =

@@ -66,14 +66,14 @@ class HunterBulletInfoView : public UIViewBase {
   private:
     void RefreshBulletInfoView();
     void ShowOffers();
-    void ShowPacks();
-    PurchaseItem* ChoosePackage() const;
-    void UnShelfPackage(Ref<PurchaseItem> package);
+    void ShowDiamondPacks();
+    PurchaseItem* ChooseCashPackage() const;
+    void OnPackageUnshelved(Ref<PurchaseItem> package);
 
     HunterBulletInfo* curInfo = nullptr;     // the bullets that are shown
     std::vector<PurchaseItem*> targetItem;   // packs for diamonds, by slot
     PurchaseItem* curPurchaseItem = nullptr; // the pack that is offered for money
-    bool mayShowOffers = true, isUsedUp = false;
+    bool mayShowOffers = true, areBulletsUsedUp = false;
 };
 
 REGISTER_COMPONENT(HunterBulletInfoView)
@@ -83,7 +83,7 @@ void HunterBulletInfoView::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)
         ->Register(this, &HunterBulletInfoView::RefreshBulletInfoView);
     EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)
-        ->Register(this, &HunterBulletInfoView::UnShelfPackage);
+        ->Register(this, &HunterBulletInfoView::OnPackageUnshelved);
 }
 
 void HunterBulletInfoView::Refresh(const WinArgs& args) {
@@ -91,7 +91,7 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
     if (const auto* page = args.Get<BulletPage>()) {
         curInfo = page->bullet;
         mayShowOffers = !page->withoutOffer;
-        isUsedUp = page->isUsedUp;
+        areBulletsUsedUp = page->isUsedUp;
         curPurchaseItem = nullptr;
     }
     if (!curInfo) curInfo = Bullets().currentBullet;
@@ -102,7 +102,7 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
 void HunterBulletInfoView::RefreshBulletInfoView() {
     if (!curInfo) return;
     const HunterBullet& bullet = *curInfo->hunterBullet;
-    const bool isInStock = curInfo->Count() != 0;
+    const bool hasBullets = curInfo->Count() != 0;
     Name->text = Words(bullet.BulletName);
     BulletClassColor->Show(bullet.bulletClass);
     ShowPicture(BulletIcon, kBulletPictures.Of(bullet.icon));
@@ -114,11 +114,11 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     penetration->text = ToText(bullet.Penetration) + "m";
     diamondText->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
 
-    const bool isNoticeShown = isUsedUp && !isInStock;
+    const bool isNoticeShown = areBulletsUsedUp && !hasBullets;
     equip->SetActive(curInfo->IsEquip);
-    EquipBtn->SetActive(isInStock && !curInfo->IsEquip);
+    EquipBtn->SetActive(hasBullets && !curInfo->IsEquip);
     LockRight->SetActive(!isNoticeShown && !EquipBtn->ActiveSelf());
-    LockRightText->text = Words(isInStock ? "hunt_070" : "hunt_218");
+    LockRightText->text = Words(hasBullets ? "hunt_070" : "hunt_218");
     TipsPlate->SetActive(isNoticeShown);
     tips->object->SetActive(isNoticeShown);
     constexpr const char* kClassColours[] = {"ACA492", "6B8C72", "6D97BE", "9A7EB7", "DE9D5D", "FFC000"};
@@ -135,9 +135,9 @@ void HunterBulletInfoView::ShowOffers() {
     constexpr int kSoldForDiamonds = 2;
     const bool isSoldForDiamonds = curInfo->hunterBullet->GainType == kSoldForDiamonds;
     if (isSoldForDiamonds)
-        ShowPacks();
+        ShowDiamondPacks();
     else if (!curPurchaseItem)
-        curPurchaseItem = ChoosePackage();
+        curPurchaseItem = ChooseCashPackage();
     shopRecommond->SetActive(mayShowOffers &&
                              (isSoldForDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
     constexpr float kXBesideOffers = -560;
@@ -149,7 +149,7 @@ void HunterBulletInfoView::ShowOffers() {
     cashBuyButtonText->text = curPurchaseItem->IapPrice();
 }
 
-void HunterBulletInfoView::ShowPacks() {
+void HunterBulletInfoView::ShowDiamondPacks() {
     targetItem.clear();
     const std::string itemIds = curInfo->hunterBullet->QuickBuy;
     for (std::string_view itemId : Util::Split(itemIds, '_'))
@@ -169,7 +169,7 @@ void HunterBulletInfoView::ShowPacks() {
 }
 
 // Returns a random pack that contains this kind. If there is none, returns the most expensive pack.
-PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
+PurchaseItem* HunterBulletInfoView::ChooseCashPackage() const {
     std::vector<PurchaseItem*> packsWithBullet;
     PurchaseItem* dearestPack = nullptr;
     float highestPrice = -1;
@@ -207,7 +207,7 @@ void HunterBulletInfoView::BuyGiftBulletUseCash() {
     });
 }
 
-void HunterBulletInfoView::UnShelfPackage(Ref<PurchaseItem> package) {
+void HunterBulletInfoView::OnPackageUnshelved(Ref<PurchaseItem> package) {
     if (package.Get() != curPurchaseItem) return;
     curPurchaseItem = nullptr; // `ShowOffers` chooses another one
     RefreshBulletInfoView();
@@ -222,7 +222,7 @@ void HunterBulletInfoView::EquipBullet() {
 }
 
 void HunterBulletInfoView::OnPhysicalBack() {
-    if (isUsedUp) {
+    if (areBulletsUsedUp) {
         CloseSelf();
         UIController::Instance().OpenWin(WinName::HunterMainUI);
         EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack);

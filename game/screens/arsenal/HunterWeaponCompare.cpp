@@ -47,7 +47,7 @@ class HunterWeaponCompare : public UIViewBase {
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle, bool isRight);
-    void ShowResult(const RifleUpgrade& upgrade);
+    void OpenUpgradeWindow(const RifleUpgrade& upgrade);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr; // the rifles on the left and on the right
     MoneyCount gold_, diamonds_;
@@ -92,7 +92,7 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // shows the gains for a moment before the next window opens
-    ShowResult(
+    OpenUpgradeWindow(
         RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &otherRifle, .isRight = isRight});
 }
 
@@ -100,11 +100,11 @@ void HunterWeaponCompare::UnlockWeapon() {
     if (IsLeaving() || otherInfo->IsOwner) return;
     Rifles().HunterUnlockWeapon(otherInfo->WeaponId);
     if (otherInfo->IsOwner)
-        ShowResult(
+        OpenUpgradeWindow(
             RifleUpgrade{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
 }
 
-void HunterWeaponCompare::ShowResult(const RifleUpgrade& upgrade) {
+void HunterWeaponCompare::OpenUpgradeWindow(const RifleUpgrade& upgrade) {
     UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, upgrade);
 }
 

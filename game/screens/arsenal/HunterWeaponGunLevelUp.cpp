@@ -46,7 +46,7 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     void ShowOldLevel();
     Routine PlayLevelUp();
     Routine PlayUnlock();
-    void LevelSliderEffectEnd();
+    void LevelSliderEffectEnd(); // shows the new level, after the first animations
     static void PlayRecoil(const Ref<Image>& icon, Vector2 restPosition, const Ref<Image>& rays);
     float ValueGain(size_t valueIndex) const {
         return kRifleValues[valueIndex].valueAt(*curData) - kRifleValues[valueIndex].valueAt(*foreData);

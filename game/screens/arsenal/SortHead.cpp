@@ -37,9 +37,9 @@ void SortHead::ChooseKey(int keyIndex) {
         Keys[static_cast<size_t>(i)]->SetSilently(i == keyIndex);
     On->SetActive(keyIndex >= 0);
     if (keyIndex < 0) return;
-    const Ref<SceneObject>& entry = Keys[static_cast<size_t>(keyIndex)]->object;
-    KeyIcon->sprite = entry->Child("Icon")->Get<Image>()->sprite;
-    Key->text = Words(entry->Child("Label")->Get<game::Label>()->Key);
+    const Ref<SceneObject>& keyObject = Keys[static_cast<size_t>(keyIndex)]->object;
+    KeyIcon->sprite = keyObject->Child("Icon")->Get<Image>()->sprite;
+    Key->text = Words(keyObject->Child("Label")->Get<game::Label>()->Key);
 }
 
 // ---- The window ----
@@ -93,13 +93,13 @@ void SortedListUI::RestoreOrder(const std::string& choice) {
     for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->ChooseKey(head->ChosenKey());
     auto firstChoice = std::ranges::find(kFirstChoices, choice);
     auto secondChoice = std::ranges::find(kSecondChoices, choice);
-    const bool isFirstKey = firstChoice != std::end(kFirstChoices),
-               isSecondKey = secondChoice != std::end(kSecondChoices);
-    if (!isFirstKey && !isSecondKey) Log::Info("Method " + choice + " not found");
-    const SortHead& head = isSecondKey ? *Sort2Btn : *Sort1Btn;
-    const long choiceIndex = isSecondKey  ? secondChoice - kSecondChoices
-                             : isFirstKey ? firstChoice - kFirstChoices
-                                          : 0;
+    const bool isInFirstList = firstChoice != std::end(kFirstChoices),
+               isInSecondList = secondChoice != std::end(kSecondChoices);
+    if (!isInFirstList && !isInSecondList) Log::Info("Method " + choice + " not found");
+    const SortHead& head = isInSecondList ? *Sort2Btn : *Sort1Btn;
+    const long choiceIndex = isInSecondList  ? secondChoice - kSecondChoices
+                             : isInFirstList ? firstChoice - kFirstChoices
+                                             : 0;
     SortByChosenKeys(head, choiceIndex == 0                      ? Sorting::None
                            : head.ChosenKey() == choiceIndex - 1 ? Sorting::KeyOn
                                                                  : Sorting::KeyOff);

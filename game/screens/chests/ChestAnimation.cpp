@@ -29,7 +29,7 @@ void ChestAnimation::OnCreated() {
     if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
     sceneEnvironment_ = chestCamera->environment;
     chestCamera->environment = litEnvironment_ = std::make_shared<Environment>(*sceneEnvironment_);
-    restAngles_ = chestCamera->transform->LocalEulerAngles();
+    cameraRestAngles_ = chestCamera->transform->LocalEulerAngles();
 }
 
 void ChestAnimation::OnDisabled() {
@@ -138,7 +138,7 @@ void ChestAnimation::Shake(float degrees) {
     cameraShake_ = TweenBetween(this, degrees, 0.0f, 0.4f, [this](float amplitude) {
         const float phase = 70 * Time::time;
         chestCamera->transform->SetLocalEulerAngles(
-            restAngles_ + amplitude * Vector3(std::sin(phase), 0, std::cos(0.7f * phase)));
+            cameraRestAngles_ + amplitude * Vector3(std::sin(phase), 0, std::cos(0.7f * phase)));
     });
 }
 

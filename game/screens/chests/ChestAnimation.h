@@ -52,7 +52,7 @@ class ChestAnimation : public Component {
     std::shared_ptr<RenderTexture> picture_;
     std::shared_ptr<Environment> sceneEnvironment_;
     std::shared_ptr<Environment> litEnvironment_; // a copy that is tinted by the chest's light
-    Vector3 restAngles_{0};                       // of the camera
+    Vector3 cameraRestAngles_{0};
     Tween lightGrowth_, lightFade_, cameraShake_;
     Color lightColour_;
     float lightStrength_ = 0;

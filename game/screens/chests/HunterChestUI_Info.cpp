@@ -164,19 +164,19 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     static int OwnedDiamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
-    int64_t EndOfWait() const {
+    int64_t ReadyTime() const {
         auto row =
             Table<HunterPlayerChestData>().Where([this](const auto& each) { return each.Index == slot; });
         return row && row->ChestID == chestId ? row->LastTime : 0;
     }
-    static int64_t EndOfOtherWait() {
+    static int64_t OtherChestReadyTime() {
         auto row = Table<HunterPlayerChestData>().Where(
             [](const auto& each) { return each.CurState == HuntingChestSystem::Opening; });
         return row ? row->LastTime : 0;
     }
     int64_t SecondsLeft() const {
         if (mode == Mode::OtherIsOpening) return chest->openTime;
-        return std::max<int64_t>(0, EndOfWait() - Deadline::Now(Deadline::By::Device));
+        return std::max<int64_t>(0, ReadyTime() - Deadline::Now(Deadline::By::Device));
     }
 
     void ShowChest() {
@@ -198,8 +198,8 @@ class HunterChestUI_Info : public UIViewBase {
             text->object->SetActive(extraCards != 0);
             text->text = "+" + Grouped(extraCards) + " " + Words("hunt_228");
         };
-        auto showCount = [](const Ref<Text>& text, const char* sign, int count, const char* textKey) {
-            text->text = sign + Grouped(count) + " " + FormatText(Words(textKey), count);
+        auto showCount = [](const Ref<Text>& text, const char* prefix, int count, const char* textKey) {
+            text->text = prefix + Grouped(count) + " " + FormatText(Words(textKey), count);
         };
         auto rangeText = [this](int (*amountOf)(const HuntingChest&, float)) {
             const int minAmount = amountOf(*chest, 1 - chest->awardFloat),
@@ -246,12 +246,12 @@ class HunterChestUI_Info : public UIViewBase {
                                                         : "chest_takes");
         readyDeadline.Clear();
         if (mode == Mode::Opening) {
-            readyDeadline.Set(EndOfWait(), [this] {
+            readyDeadline.Set(ReadyTime(), [this] {
                 const UIController& windows = UIController::Instance();
                 // Does nothing while a popup is in front, because the popup would stay open.
                 if (windows.currentUI() == windows.Get(winName)) GoBack();
             });
-            Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t secondsLeft) {
+            Countdown::Show(Text_time, ReadyTime(), Deadline::By::Device, [this](int64_t secondsLeft) {
                 ShowCost(secondsLeft);
                 acce->SetActive(secondsLeft >= kHour);
                 lijihuoqu->SetActive(secondsLeft < kHour);
@@ -266,7 +266,7 @@ class HunterChestUI_Info : public UIViewBase {
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
         if (mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
         if (mode == Mode::OtherIsOpening && !isFree)
-            readyDeadline.Set(EndOfOtherWait(), [this] { // this chest may start to open now
+            readyDeadline.Set(OtherChestReadyTime(), [this] { // this chest may start to open now
                 mode = Mode::Closed;
                 ShowWaysToOpen();
             });
@@ -332,7 +332,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     // Grants the contents, then opens the window that shows them. Returns false if the slot no longer holds
     // this chest.
-    bool OpenNow(int price) {
+    bool OpenChestNow(int price) {
         const HuntingChestSystem::Rewards rewards = Chests().OpenSlot(chestId, slot, price);
         if (rewards.empty()) return false;
         readyDeadline.Clear();
@@ -340,7 +340,7 @@ class HunterChestUI_Info : public UIViewBase {
                                          ChestOpening{.slot = slot, .chest = chestId, .rewards = rewards});
         return true;
     }
-    void ShortenByAnHour(const HuntingChest& videoChest, int videoSlot);
+    void ShortenWaitByAnHour(const HuntingChest& videoChest, int videoSlot);
 
     int chestId = 0, slot = 0;
     Mode mode = Mode::Closed;
@@ -364,20 +364,20 @@ void HunterChestUI_Info::OnClickOpenButton_lv() {
     UIAdsController::Instance().Offer(
         RewardAdsType::HunterReduceChestTime, "chest_speedup",
         [self = Ref<HunterChestUI_Info>(this), videoChest = chest, videoSlot = slot] {
-            if (self) self->ShortenByAnHour(*videoChest, videoSlot);
+            if (self) self->ShortenWaitByAnHour(*videoChest, videoSlot);
         });
 }
 
 // Takes the chest as an argument: the player may have left before the video began, and may be looking at
 // another chest now.
-void HunterChestUI_Info::ShortenByAnHour(const HuntingChest& videoChest, int videoSlot) {
+void HunterChestUI_Info::ShortenWaitByAnHour(const HuntingChest& videoChest, int videoSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
     ReportSpeedup(videoChest, "speedup_ad");
     Chests().ShortenOpening(videoChest.ID, videoSlot, kHour);
     const bool isChestVisible =
         mode == Mode::Opening && slot == videoSlot && UIController::Instance().Get(winName)->isVisiable();
-    if (isChestVisible && SecondsLeft() == 0 && OpenNow(0)) return;
+    if (isChestVisible && SecondsLeft() == 0 && OpenChestNow(0)) return;
     BlackFlyTipSpawner::Show(Words("hunt_103"));
     if (isChestVisible) ShowWaysToOpen();
 }
@@ -388,7 +388,7 @@ void HunterChestUI_Info::OnClickOpenButton_cheng() {
         PlayUISound("jinggao1");
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     }
-    if (OpenNow(price)) ReportSpeedup(*chest, "speedup_dia");
+    if (OpenChestNow(price)) ReportSpeedup(*chest, "speedup_dia");
 }
 
 REGISTER_COMPONENT(ChestOdds)

@@ -91,7 +91,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
         summary = *newSummary;
         cells.HideFrom(0);
         Scrollview->SetVertical(1);
-        ShowLight();
+        ShowBestRewardColour();
         listRoutine = StartRoutine(this, DelayShowChestItem());
         ReportOnce("tutorial_step_4_6");
     }
@@ -113,7 +113,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
             CloseChestUI)
 
   private:
-    void ShowLight() {
+    void ShowBestRewardColour() {
         int bestGrade = 1;
         for (const HunterChestInfo& reward : summary.Award)
             bestGrade = std::max(bestGrade, RewardLook::Of(reward).grade);
@@ -123,6 +123,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
         Rays->color.a = alpha;
     }
 
+    // Lists the rewards one after another.
     Routine DelayShowChestItem() {
         for (size_t i = 0; i < summary.Award.size(); ++i) {
             co_await Seconds(0.15f);

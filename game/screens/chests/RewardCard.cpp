@@ -25,7 +25,7 @@ void AnimateCount(const Ref<Text>& text, int64_t from, int64_t to, const std::st
     text->object->GetOrAdd<TextFlash>()->SetValue(from, to, suffix);
 }
 
-void PlayStamp(const Ref<Transform>& target, float startScale = 1.5f) {
+void PlayStampEffect(const Ref<Transform>& target, float startScale = 1.5f) {
     Tweens::Kill(target);
     target->SetLocalScale(Vector3(startScale));
     TweenScale(target, 1, 0.2f).Eased(Ease::OutBack);
@@ -33,26 +33,26 @@ void PlayStamp(const Ref<Transform>& target, float startScale = 1.5f) {
 
 // How many pieces the player has of a rifle, and needs for its next level or to unlock it (0 at the highest
 // level).
-struct RifleState {
+struct RifleProgress {
     int level = 0, ownedPieces = 0, neededPieces = 0;
 
-    static RifleState Of(int rifleId) {
+    static RifleProgress Of(int rifleId) {
         const HunterWeaponSystem& rifles = Rifles();
-        RifleState state;
+        RifleProgress progress;
         if (HunterWeaponInfo* rifle = rifles.GetWeapon(rifleId)) {
-            state.level = rifle->Level;
-            if (rifle->HunterWeaponUpgrade) state.neededPieces = rifle->HunterWeaponUpgrade->nextDebris;
+            progress.level = rifle->Level;
+            if (rifle->HunterWeaponUpgrade) progress.neededPieces = rifle->HunterWeaponUpgrade->nextDebris;
         }
         if (auto found = rifles.WeaponDebirsDic.find(rifleId); found != rifles.WeaponDebirsDic.end())
-            state.ownedPieces = found->second;
-        return state;
+            progress.ownedPieces = found->second;
+        return progress;
     }
 };
 
 int64_t OwnedAmount(const HunterChestInfo& reward) {
-    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    const HunterPlayer& career = *HunterPlayer::hunterPlayer;
     if (reward.AwardType == ChestAwardType::Currency)
-        return reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
+        return reward.CurrencyID == "gold" ? career.HunterGold.ownCount : career.HunterDiamond;
     const HunterBulletInfo* bullet = Bullets().GetBullet(reward.BulletID);
     return bullet ? bullet->Count() : 0;
 }
@@ -111,11 +111,11 @@ void RewardCard::TintSheen(Color from, Color to, float seconds) {
 Routine RewardCard::Spin() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
-    for (float halfSeconds : {0.11f, 0.08f}) {
-        TintSheen(WithoutAlpha(kShadeColour), kShadeColour, halfSeconds);
-        co_await TweenScale(transform, {kEdgeWidth, 1.06f, 1}, halfSeconds).Eased(Ease::InSine);
-        TintSheen(kShadeColour, WithoutAlpha(kShadeColour), halfSeconds);
-        co_await TweenScale(transform, {1.08f, 1.08f, 1}, halfSeconds).Eased(Ease::OutSine);
+    for (float halfTurnSeconds : {0.11f, 0.08f}) {
+        TintSheen(WithoutAlpha(kShadeColour), kShadeColour, halfTurnSeconds);
+        co_await TweenScale(transform, {kEdgeWidth, 1.06f, 1}, halfTurnSeconds).Eased(Ease::InSine);
+        TintSheen(kShadeColour, WithoutAlpha(kShadeColour), halfTurnSeconds);
+        co_await TweenScale(transform, {1.08f, 1.08f, 1}, halfTurnSeconds).Eased(Ease::OutSine);
     }
 }
 
@@ -128,12 +128,12 @@ Routine RewardCard::TurnFaceUp() {
     CardBack->SetActive(false);
     CardFront->SetActive(true);
     num->object->SetActive(false);
-    countRoutine_ = StartRoutine(this, CountUpReward(reward_));
+    countUpRoutine_ = StartRoutine(this, CountUpReward(reward_));
     co_await TweenScale(transform, 1, 0.16f).Eased(Ease::OutBack);
 }
 
 void RewardCard::Leave() {
-    countRoutine_.Stop();
+    countUpRoutine_.Stop();
     TweenAnchoredPosition(RectOf(object), homePosition_ + Vector2(0, -160), 0.14f).Eased(Ease::InQuad);
     TweenAlpha(object->GetOrAdd<CanvasGroup>(), 0, 0.14f);
 }
@@ -160,16 +160,16 @@ void RewardCard::ShowReward(const RewardLook& rewardLook, const HunterChestInfo&
 
     AnimateCount(jindutiao_Text, 0, 0); // stops the count of the previous card
     Tweens::Kill(weaponSlider);
-    const RifleState state = RifleState::Of(reward.WeaponDebrisID);
-    const int piecesBefore = std::max(0, state.ownedPieces - reward.WeaponDebrisCount);
-    Text_LEVEL->text = FormatText(Words("hunt_124"), state.level);
-    weaponLock->SetActive(state.level == 0);
+    const RifleProgress progress = RifleProgress::Of(reward.WeaponDebrisID);
+    const int piecesBefore = std::max(0, progress.ownedPieces - reward.WeaponDebrisCount);
+    Text_LEVEL->text = FormatText(Words("hunt_124"), progress.level);
+    weaponLock->SetActive(progress.level == 0);
     upgrade->SetActive(false);
-    maxSlider->SetActive(state.neededPieces == 0);
+    maxSlider->SetActive(progress.neededPieces == 0);
     jindutiao_Text->text =
-        state.neededPieces == 0 ? "MAX" : Grouped(piecesBefore) + "/" + Grouped(state.neededPieces);
-    Before->SetValue(PiecesFraction(piecesBefore, state.neededPieces));
-    weaponSlider->SetValue(PiecesFraction(piecesBefore, state.neededPieces));
+        progress.neededPieces == 0 ? "MAX" : Grouped(piecesBefore) + "/" + Grouped(progress.neededPieces);
+    Before->SetValue(PiecesFraction(piecesBefore, progress.neededPieces));
+    weaponSlider->SetValue(PiecesFraction(piecesBefore, progress.neededPieces));
 }
 
 // Stamps the amount on the card and counts up what the player owns.
@@ -181,34 +181,34 @@ Routine RewardCard::CountUpReward(HunterChestInfo reward) {
     }
     co_await Seconds(0.12f);
     num->object->SetActive(true);
-    PlayStamp(num->transform, 1.8f);
+    PlayStampEffect(num->transform, 1.8f);
     co_await Seconds(0.2f);
     if (reward.AwardType == ChestAwardType::WeaponDebris)
         co_await CountUpPieces(reward.WeaponDebrisID, reward.WeaponDebrisCount);
 }
 
 Routine RewardCard::CountUpPieces(int rifleId, int newPieces) {
-    const RifleState state = RifleState::Of(rifleId);
-    if (state.neededPieces == 0) co_return;
-    const std::string neededText = "/" + Grouped(state.neededPieces);
-    if (state.level > 0 && state.ownedPieces < newPieces) { // these pieces have just unlocked the rifle
+    const RifleProgress progress = RifleProgress::Of(rifleId);
+    if (progress.neededPieces == 0) co_return;
+    const std::string neededText = "/" + Grouped(progress.neededPieces);
+    if (progress.level > 0 && progress.ownedPieces < newPieces) { // these pieces have just unlocked the rifle
         weaponLock->SetActive(true);
         co_await TweenValue(weaponSlider, 1, 0.5f).Eased(Ease::InOutSine);
         weaponLock->SetActive(false);
         Before->SetValue(0);
         weaponSlider->SetValue(0);
     }
-    const int piecesBefore = std::max(0, state.ownedPieces - newPieces);
-    AnimateCount(jindutiao_Text, piecesBefore, state.ownedPieces, neededText);
+    const int piecesBefore = std::max(0, progress.ownedPieces - newPieces);
+    AnimateCount(jindutiao_Text, piecesBefore, progress.ownedPieces, neededText);
     // If the number doesn't change, `AnimateCount` leaves out `neededText`.
-    if (piecesBefore == state.ownedPieces) jindutiao_Text->text = Grouped(piecesBefore) + neededText;
-    co_await TweenValue(weaponSlider, PiecesFraction(state.ownedPieces, state.neededPieces), 1)
+    if (piecesBefore == progress.ownedPieces) jindutiao_Text->text = Grouped(piecesBefore) + neededText;
+    co_await TweenValue(weaponSlider, PiecesFraction(progress.ownedPieces, progress.neededPieces), 1)
         .Eased(Ease::InOutSine);
-    if (state.ownedPieces < state.neededPieces) co_return;
+    if (progress.ownedPieces < progress.neededPieces) co_return;
     maxSlider->SetActive(true); // the green bar: there are enough pieces
-    UpgradeText->text = Words(state.level > 0 ? "chest_level_up" : "chest_new_rifle");
+    UpgradeText->text = Words(progress.level > 0 ? "chest_level_up" : "chest_new_rifle");
     upgrade->SetActive(true);
-    PlayStamp(upgrade->transform, 1.6f);
+    PlayStampEffect(upgrade->transform, 1.6f);
 }
 
 void EarlierReward::Show(int amount) {
@@ -219,7 +219,7 @@ void EarlierReward::Show(int amount) {
 
 void EarlierReward::Bump() {
     if (!std::exchange(hasPlayedSound_, true)) PlayUISound("huodechaopiao");
-    PlayStamp(Icon->transform, 1.4f);
+    PlayStampEffect(Icon->transform, 1.4f);
 }
 
 } // namespace game

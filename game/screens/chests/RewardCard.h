@@ -48,7 +48,7 @@ class RewardCard : public Component {
 
     HunterChestInfo reward_;
     Vector2 homePosition_{0};
-    RoutineHandle countRoutine_;
+    RoutineHandle countUpRoutine_;
 };
 
 // Money from earlier cards, at the bottom of the window.

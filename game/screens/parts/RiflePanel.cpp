@@ -151,13 +151,14 @@ void RifleValueRow::OnUpdate() {
 
 void RifleValueRow::AnimateLevelUp(const RifleValue& property, const HunterWeaponInfo& rifle,
                                    const HunterWeaponUpgrade& oldLevel, const HunterWeaponUpgrade& newLevel) {
-    constexpr float kSeconds = 0.3f;
+    constexpr float kAnimationSeconds = 0.3f;
     if (Up) { // grows to the new value; `Bar` in front of it keeps the old one
         Up->SetValue(Bar->Value());
-        TweenValue(Up, BarFraction(property, rifle, property.valueAt(newLevel)), kSeconds).RealTime();
+        TweenValue(Up, BarFraction(property, rifle, property.valueAt(newLevel)), kAnimationSeconds)
+            .RealTime();
     }
     TweenBetween(Value, DisplayedNumber(property, property.valueAt(oldLevel)),
-                 DisplayedNumber(property, property.valueAt(newLevel)), kSeconds,
+                 DisplayedNumber(property, property.valueAt(newLevel)), kAnimationSeconds,
                  [label = Value, &property](int number) {
                      label->text = Grouped(number) + (property.isFraction ? "%" : "");
                  })

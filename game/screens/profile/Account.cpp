@@ -31,37 +31,37 @@ void ShowSpinner(bool isShown) {
         spinner->SetActiveHunt(false);
 }
 
-void ShowDialog(const CloudPage& page) {
+void ShowCloudDialog(const CloudPage& page) {
     UIController::Instance().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
 } // namespace
 
 void SignIn(LoginType type, std::function<void()> onSignedIn, std::function<void()> onEnded) {
-    if (!HUtils::isNetworking()) return ShowDialog({"C3"});
+    if (!HUtils::isNetworking()) return ShowCloudDialog({"C3"});
     ShowSpinner(true);
-    auto tree = std::make_shared<FSMTree>(SignInNodeFor(type));
-    tree->showTip = true;
+    auto signInTree = std::make_shared<FSMTree>(SignInNodeFor(type));
+    signInTree->showTip = true;
     const bool isBinding = GamePlay::Instance()->IsBind();
     // Whether the player has signed in with this account. The session from the game's start doesn't count.
     auto isSignedIn = std::make_shared<bool>(false);
     if (isBinding) {
-        tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
+        signInTree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
     } else {
-        auto serverNode = tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
+        auto serverNode = signInTree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
         serverNode->AddYesAction([isSignedIn] { *isSignedIn = true; });
         serverNode->AddYesNode(std::make_shared<DownLoadCloudNode>());
     }
-    tree->onRunComplete = [=] {
+    signInTree->onRunComplete = [=] {
         ShowSpinner(false);
         if (onEnded) onEnded();
         if (isBinding) return;
-        if (!*isSignedIn) return ShowDialog({"C6", FormatText(Words("hunt_230"), "")});
+        if (!*isSignedIn) return ShowCloudDialog({"C6", FormatText(Words("hunt_230"), "")});
         EventCenter::Dispatch(ConstKey::Event_RefLoginAccount);
         onSignedIn();
         GoogleCloudSave::CheckNeedPop();
     };
-    tree->Run();
+    signInTree->Run();
 }
 
 } // namespace game

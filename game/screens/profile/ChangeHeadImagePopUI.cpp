@@ -49,7 +49,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        items_.clear();
+        visibleItems_.clear();
         const bool areMemberPortraitsShown = IsMember() || GoodsQueries::HaveMembership();
         size_t commonCount = 0, memberCount = 0;
         for (const auto& [id, portrait] : Player::player->GetAllHeadImage()) {
@@ -58,7 +58,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
             headItem& item =
                 portrait->isVIP ? memberItems_.At(memberCount++) : commonItems_.At(commonCount++);
             item.Refresh(portrait, [this](const std::string& name) { OnSelectImage(name); });
-            items_.push_back(&item);
+            visibleItems_.push_back(&item);
         }
         commonItems_.HideFrom(commonCount);
         memberItems_.HideFrom(memberCount);
@@ -76,16 +76,16 @@ class ChangeHeadImagePopUI : public UIViewBase {
     REFLECT(ChangeHeadImagePopUI, UIViewBase, HeadItem, HeadParent, HeadParentVip, Close)
 
   private:
-    void OnSelectImage(const std::string& name) {
-        currentName_ = name;
-        for (headItem* item : items_) item->selected->SetActive(item->headdata->icon == name);
+    void OnSelectImage(const std::string& portraitName) {
+        currentName_ = portraitName;
+        for (headItem* item : visibleItems_) item->selected->SetActive(item->headdata->icon == portraitName);
     }
     void Equip() { // saves the chosen portrait
         if (currentName_ != Player::player->HeadImage) Player::player->ReplaceHeadImage(currentName_);
     }
 
     ListRows<headItem> commonItems_{HeadItem, HeadParent}, memberItems_{HeadItem, HeadParentVip};
-    std::vector<headItem*> items_;
+    std::vector<headItem*> visibleItems_;
     std::string currentName_; // of the chosen portrait
 };
 

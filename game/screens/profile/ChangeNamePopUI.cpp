@@ -21,7 +21,7 @@ class ChangeNamePopUI : public UIViewBase {
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
-        limitColor_ = Limit->color;
+        normalLimitColor_ = Limit->color;
         inputlabel->onChanged.Add(this, &ChangeNamePopUI::OnValueChanged);
         inputlabel->onEndEdit.Add(this, &ChangeNamePopUI::OnEndEdit);
         inputlabel->onEnter.Add(this, &ChangeNamePopUI::ChangeName);
@@ -30,7 +30,7 @@ class ChangeNamePopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         inputlabel->WriteSilently("");
-        Limit->color = limitColor_;
+        Limit->color = normalLimitColor_;
     }
     void OnOpenComplete() override {
         UIViewBase::OnOpenComplete();
@@ -57,11 +57,11 @@ class ChangeNamePopUI : public UIViewBase {
         const std::string cleanText = NameRules::Clean(text);
         if (cleanText != text) inputlabel->WriteSilently(cleanText);
         const bool isTextCut = cleanText != NameRules::Clean(text, std::numeric_limits<int>::max());
-        Limit->color = isTextCut ? FullColor : limitColor_;
+        Limit->color = isTextCut ? FullColor : normalLimitColor_;
     }
     void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
 
-    Color limitColor_{1};
+    Color normalLimitColor_{1};
 };
 
 REGISTER_COMPONENT(ChangeNamePopUI)

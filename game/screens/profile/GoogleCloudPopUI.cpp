@@ -32,7 +32,7 @@ class GoogleCloudPopUI : public UIViewBase {
         const auto requestedPage = args.As<CloudPage>();
         ShowContent(requestedPage.name == "C6" ? "C3" : requestedPage.name);
         if (requestedPage.name == "C6") C3Tip->text = requestedPage.text;
-        if (!hasContent_) CloseSelf(); // an empty dialog would block all touches
+        if (!isPageShown_) CloseSelf(); // an empty dialog would block all touches
     }
 
     void DownloadCloudData() { ShowContent("C5"); }
@@ -66,24 +66,24 @@ class GoogleCloudPopUI : public UIViewBase {
         page_ = page;
         const std::pair<const char*, Ref<SceneObject>> pages[] = {{"C1", C1}, {"C2", C2}, {"C3", C3},
                                                                   {"C4", C4}, {"C5", C5}, {"C7", C7}};
-        hasContent_ = false;
+        isPageShown_ = false;
         for (const auto& [name, content] : pages) {
             content->SetActive(page == name);
-            hasContent_ |= page == name;
+            isPageShown_ |= page == name;
         }
-        if (page == "C1") ShowFigures();
+        if (page == "C1") ShowComparison();
         if (page == "C3") C3Tip->text = Words("download01");
         if (page == "C7")
             C7Text->text =
                 Words(GoogleCloudSave::HasOtherPurchases() ? "cloud_keep_paid" : "cloud_keep_text");
     }
 
-    void ShowFigures() {
-        const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-        LocalGold->text = Grouped(hunter.HunterGold.ownCount);
-        LocalDim->text = Grouped(hunter.HunterDiamond);
-        LocalScore->text = Grouped(hunter.HunterScore);
-        LocalMaxChapter->text = std::to_string(hunter.CurLockChapter);
+    void ShowComparison() {
+        const HunterPlayer& career = *HunterPlayer::hunterPlayer;
+        LocalGold->text = Grouped(career.HunterGold.ownCount);
+        LocalDim->text = Grouped(career.HunterDiamond);
+        LocalScore->text = Grouped(career.HunterScore);
+        LocalMaxChapter->text = std::to_string(career.CurLockChapter);
         const GoogleCloudSave::Figures cloudFigures = GoogleCloudSave::GetHunterPlayerSomeDataFromJson();
         auto groupedNumber = [](const std::string& digits) {
             return digits.empty() ? "" : Grouped(Util::ToLong(digits));
@@ -95,7 +95,7 @@ class GoogleCloudPopUI : public UIViewBase {
     }
 
     std::string page_;
-    bool hasContent_ = false;
+    bool isPageShown_ = false;
 };
 
 REGISTER_COMPONENT(GoogleCloudPopUI)

@@ -24,12 +24,12 @@ class HunterBindTipsUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        chest_ = Table<HuntingChest>().Where([](const HuntingChest& chest) {
+        rewardChest_ = Table<HuntingChest>().Where([](const HuntingChest& chest) {
             constexpr int kHuntChestType = 1, kBestGrade = 5;
             return chest.tour == HunterPlayer::hunterPlayer->CurLockChapter && chest.type == kHuntChestType &&
                    chest.grade == kBestGrade;
         });
-        if (chest_) ShowPicture(AwardBoxImage, kChestPictures.Of(chest_->icon));
+        if (rewardChest_) ShowPicture(AwardBoxImage, kChestPictures.Of(rewardChest_->icon));
     }
 
     void BindClick() {
@@ -43,23 +43,23 @@ class HunterBindTipsUI : public UIViewBase {
     REFLECT(HunterBindTipsUI, UIViewBase, AwardBoxImage, BindClick, Close)
 
   private:
-    void GetAward() {
+    void GetAward() { // gives the reward for signing in, once
         constexpr int kDiamonds = 100;
         const Kept<bool> wasRewarded = KeptSignInReward(ServerCall::PlayerId());
         // While a cloud save is on offer, it may be about to replace this device's game, including the
         // reward.
-        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || wasRewarded.IsThere()) return;
+        if (!rewardChest_ || GoogleCloudSave::IsTipCloudSave() || wasRewarded.IsThere()) return;
         wasRewarded = true;
         HuntingChestSystem::Rewards rewards;
         InTransaction([&] {
-            rewards = Chests().OpenChest(*chest_);
+            rewards = Chests().OpenChest(*rewardChest_);
             HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
         });
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                         ChestOpening{.chest = chest_->ID, .rewards = rewards});
+                                         ChestOpening{.chest = rewardChest_->ID, .rewards = rewards});
     }
 
-    std::shared_ptr<HuntingChest> chest_;
+    std::shared_ptr<HuntingChest> rewardChest_;
 };
 
 REGISTER_COMPONENT(HunterBindTipsUI)

@@ -91,30 +91,30 @@ class HunterPlayerInfoUI : public UIViewBase {
     }
 
     void ShowCareer() {
-        const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+        const HunterPlayer& career = *HunterPlayer::hunterPlayer;
         const std::pair<Ref<Text>, int64_t> numbers[] = {
-            {RankNum, hunter.HunterScore},
-            {HunterGold, hunter.HunterGold.ownCount},
-            {AccumulativeGold, hunter.AccumulativeGold},
-            {BattleCount, hunter.BattleCount},
-            {BattleWinCount, hunter.BattleWinCount},
-            {HunterWinningStreak, hunter.HunterWinningStreak},
-            {MaxBattleWS, hunter.MaxBattleWS},
-            {KillPreyCount, hunter.KillPreyCount},
-            {PerfectKillCount, hunter.PerfectKillCount},
-            {HeadKillCount, hunter.HeadKillCount},
-            {HeartKillCount, hunter.HeartKillCount},
+            {RankNum, career.HunterScore},
+            {HunterGold, career.HunterGold.ownCount},
+            {AccumulativeGold, career.AccumulativeGold},
+            {BattleCount, career.BattleCount},
+            {BattleWinCount, career.BattleWinCount},
+            {HunterWinningStreak, career.HunterWinningStreak},
+            {MaxBattleWS, career.MaxBattleWS},
+            {KillPreyCount, career.KillPreyCount},
+            {PerfectKillCount, career.PerfectKillCount},
+            {HeadKillCount, career.HeadKillCount},
+            {HeartKillCount, career.HeartKillCount},
         };
         for (const auto& [text, number] : numbers) text->text = Grouped(number);
-        const auto huntCount = static_cast<float>(hunter.BattleCount),
-                   winCount = static_cast<float>(hunter.BattleWinCount);
+        const auto huntCount = static_cast<float>(career.BattleCount),
+                   winCount = static_cast<float>(career.BattleWinCount);
         BattleWinRate->text = ReachedPercent(huntCount > 0 ? winCount / huntCount : 0);
-        PerfectKillRate->text = ReachedPercent(hunter.PerfectKillRate);
-        MaxRank->text = Words("Rank_" + std::to_string(hunter.MaxRank));
-        if (auto tier = Row<HunterRank>(hunter.PlayerRank)) ShowTier(*tier, RankImage, Star);
+        PerfectKillRate->text = ReachedPercent(career.PerfectKillRate);
+        MaxRank->text = Words("Rank_" + std::to_string(career.MaxRank));
+        if (auto tier = Row<HunterRank>(career.PlayerRank)) ShowTier(*tier, RankImage, Star);
     }
 
-    void SetBtnLogin() {
+    void SetBtnLogin() { // marks the bound accounts
         googleBtnLogin->SetActive(GamePlay::Instance()->bindGoogle);
         faceBookBtnLogin->SetActive(GamePlay::Instance()->bindFacebook);
     }
