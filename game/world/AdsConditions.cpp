@@ -19,7 +19,7 @@ class PassedMissionCondition : public IAdsCondition {
 
   private:
     void OnResult(bool isWon, int) { passed |= isWon; }
-    bool passed = false;
+    bool passed = false; // a mission was won since the last ad
 };
 
 class PassedPVPCondition : public IAdsCondition {
@@ -33,7 +33,7 @@ class PassedPVPCondition : public IAdsCondition {
 
   private:
     void OnComplete(bool) { passed = true; }
-    bool passed = false;
+    bool passed = false; // such a match was completed since the last ad
 };
 
 std::optional<bool> IsMissionComplete(int missionID) {

@@ -27,7 +27,7 @@ AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     const auto& progress = Table<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
-    UIController::Instance().OnLevelsShown.Add(this, &ChapterController::DispatchChapter);
+    UIController::Instance().OnLevelsShown.Add(this, &ChapterController::DispatchSelectedChapter);
     process.SetComplete();
     return process;
 }
@@ -109,15 +109,15 @@ static Mission* CurrentMission(const Chapter& chapter) {
 void ChapterController::RaiseMissionSelected() const {
     onSelectMission.Raise(currentChapter, currentChapter->currentMode, CurrentMission(*currentChapter));
 }
-void ChapterController::DispatchMission() const {
+void ChapterController::DispatchSelectedMission() const {
     EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, CurrentMission(*currentChapter));
 }
-void ChapterController::DispatchSelection() {
-    DispatchMission();
+void ChapterController::DispatchSelectionEvents() {
+    DispatchSelectedMission();
     EventCenter::Dispatch(ConstKey::Event_EnterLevelSelect);
-    DispatchChapter();
+    DispatchSelectedChapter();
 }
-void ChapterController::DispatchChapter() {
+void ChapterController::DispatchSelectedChapter() {
     if (currentChapter) EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
 }
 
@@ -128,7 +128,7 @@ void ChapterController::SelectChapter(int chapterId, bool DontDispatch) {
     currentChapter = chapter;
     RaiseMissionSelected();
     onSelectChapter.Raise(currentChapter);
-    if (!DontDispatch) DispatchSelection();
+    if (!DontDispatch) DispatchSelectionEvents();
 }
 
 void ChapterController::ResetCurrentChapter() {
@@ -143,7 +143,7 @@ void ChapterController::StepChapter(int step) {
     if (step > 0) onSelectChapter.Raise(currentChapter);
     RaiseMissionSelected();
     if (step < 0) onSelectChapter.Raise(currentChapter);
-    DispatchSelection();
+    DispatchSelectionEvents();
 }
 
 void ChapterController::SelectMode(ModeType type) {
@@ -152,14 +152,14 @@ void ChapterController::SelectMode(ModeType type) {
     onSelectPlayMode.Raise(mode);
     RaiseMissionSelected();
     EventCenter::Dispatch(ConstKey::Event_OnSelectMode, mode);
-    DispatchMission();
+    DispatchSelectedMission();
 }
 
 void ChapterController::SelectMission(Mission* mission) {
     PlayMode* mode = currentChapter ? currentChapter->currentMode : nullptr;
     if (!mode || !mode->SelectAMission(mission)) return;
     RaiseMissionSelected();
-    DispatchMission();
+    DispatchSelectedMission();
 }
 
 void ChapterController::StepMission(int step, bool mayLeaveChapter) {
@@ -172,7 +172,7 @@ void ChapterController::StepMission(int step, bool mayLeaveChapter) {
     }
     if (!mission) return;
     RaiseMissionSelected();
-    DispatchMission();
+    DispatchSelectedMission();
 }
 
 void ChapterController::OnChapterComplete() {

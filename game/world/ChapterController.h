@@ -64,9 +64,9 @@ class ChapterController : public Singleton<ChapterController> {
     void StepChapter(int step);
     void StepMission(int step, bool mayLeaveChapter);
     void RaiseMissionSelected() const;
-    void DispatchMission() const;
-    void DispatchSelection();
-    void DispatchChapter();
+    void DispatchSelectedMission() const;
+    void DispatchSelectionEvents();
+    void DispatchSelectedChapter();
 };
 
 } // namespace game

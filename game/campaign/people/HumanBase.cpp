@@ -65,7 +65,7 @@ Ref<SceneObject> HumanBase::LoadAIView() {
     Gender = combinationRow->Sexuality == "男" ? AIGender::Male : AIGender::Female;
     auto bodyTemplate = AssetKit::ResMgr::Instance().LoadAssets<Template>(
         Gender == AIGender::Male ? "Chapter1/Ai_Man" : "Chapter1/Ai_Woman");
-    return bodyTemplate ? Instantiate(bodyTemplate->Original(), parent_) : nullptr;
+    return bodyTemplate ? Instantiate(bodyTemplate->Original(), modelParent_) : nullptr;
 }
 
 bool HumanBase::LoadView() {

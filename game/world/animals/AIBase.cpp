@@ -47,7 +47,7 @@ static std::shared_ptr<Template> LoadRandomModel(const std::string& specialModel
 bool AIBase::LoadView() {
     std::shared_ptr<Template> model = LoadRandomModel(AiInfo.specialModel);
     if (!model) return false; // already logged
-    Ref<SceneObject> object = Instantiate(model->Original(), parent_);
+    Ref<SceneObject> object = Instantiate(model->Original(), modelParent_);
     aiView = object->Get<HuntAITransform>();
     if (!aiView) {
         Log::Error(object->Label() + ": is no animal's model");

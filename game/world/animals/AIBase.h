@@ -35,7 +35,7 @@ class IAiCtrl {
 
 class AIBase : public Object {
   public:
-    AIBase(AIInfo info, Ref<SceneObject> parent) : AiInfo(std::move(info)), parent_(parent) {}
+    AIBase(AIInfo info, Ref<SceneObject> parent) : AiInfo(std::move(info)), modelParent_(parent) {}
     ~AIBase() override { UnloadView(); }
 
     const AIInfo AiInfo;
@@ -69,11 +69,11 @@ class AIBase : public Object {
     void ChangeStation(AIState state);
     static HitMaterial RandomBodyPart();
 
-    const Ref<SceneObject> parent_;
+    const Ref<SceneObject> modelParent_;
     bool isDead_ = false;
 
   private:
-    void BeDead(Ref<IHitObject> hitPart, Vector3 velocity);
+    void BeDead(Ref<IHitObject> hitPart, Vector3 velocity); // tells everything else that the animal has died
     AIState state_{};
 };
 

@@ -64,17 +64,17 @@ bool HuntAITransform::IsPast(float fraction) const {
     return Anim && Anim->Current() == stateClip_ && stateClip_ && stateClip_->NormalizedTime() > fraction;
 }
 
-static Routine AdvanceInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<ClipState> reaction) {
-    for (float secondsLeft = reaction->Length(); secondsLeft > 0 && anim->Current() == reaction;
+static Routine AdvanceReactionInSlowMotion(Ref<ClipPlayer> clipPlayer, std::shared_ptr<ClipState> reaction) {
+    for (float secondsLeft = reaction->Length(); secondsLeft > 0 && clipPlayer->Current() == reaction;
          secondsLeft -= HitDeltaTime()) {
         co_await NextFrame();
-        if (HitDeltaTime() > Time::dt) anim->Advance(HitDeltaTime() - Time::dt);
+        if (HitDeltaTime() > Time::dt) clipPlayer->Advance(HitDeltaTime() - Time::dt);
     }
 }
 
 std::shared_ptr<ClipState> HuntAITransform::PlayReaction(std::shared_ptr<AnimationClip> clip) {
     auto reaction = Anim->Play(std::move(clip), kReactionFadeSeconds);
-    StartRoutine(this, AdvanceInHitTime(Anim, reaction));
+    StartRoutine(this, AdvanceReactionInSlowMotion(Anim, reaction));
     return reaction;
 }
 

@@ -59,7 +59,7 @@ void HuntAnimalPart::BackMeshCollider() {
 
 // ---- Kill replay ----
 
-std::vector<std::shared_ptr<Material>> HuntAnimalPart::DissolvingMaterials() {
+std::vector<std::shared_ptr<Material>> HuntAnimalPart::PrepareDissolveMaterials() {
     std::vector<std::shared_ptr<Material>> materials;
     for (size_t i = 0; i < RongjieArr.size(); ++i) {
         Ref<Renderer> renderer = RongjieArr[i] ? RongjieArr[i] : Render;
@@ -72,7 +72,7 @@ std::vector<std::shared_ptr<Material>> HuntAnimalPart::DissolvingMaterials() {
 }
 
 void HuntAnimalPart::PlayDissolve() {
-    for (const std::shared_ptr<Material>& material : DissolvingMaterials())
+    for (const std::shared_ptr<Material>& material : PrepareDissolveMaterials())
         TweenBetween(this, 0.0f, 1.1f, 0.66f,
                      [material](float amount) { material->SetFloat("_alpha_amount", amount); })
             .Eased(Ease::Linear)
@@ -80,7 +80,7 @@ void HuntAnimalPart::PlayDissolve() {
 }
 
 void HuntAnimalPart::ResetDissolve() {
-    for (const std::shared_ptr<Material>& material : DissolvingMaterials())
+    for (const std::shared_ptr<Material>& material : PrepareDissolveMaterials())
         material->SetFloat("_alpha_amount", 0);
 }
 

@@ -30,7 +30,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     bool IsVital() const { return IsRed() || PartType == E_BodyPort::Lung; }
 
     void OnHit(Bullet& bullet, const RayHit& hit) override;
-    void ShowRender(bool isShoot);
+    void ShowRender(bool isShoot); // fades a vital organ in while a bullet flies (`isShoot`), or out
     // Fits the collider of the body to the current pose; does nothing for other parts.
     void BackMeshCollider();
 
@@ -47,7 +47,7 @@ class HuntAnimalPart : public Component, public IHitObject {
     REFLECT(HuntAnimalPart, Component, PartType, Render, RongjieArr, RongjieMat)
 
   private:
-    std::vector<std::shared_ptr<Material>> DissolvingMaterials();
+    std::vector<std::shared_ptr<Material>> PrepareDissolveMaterials();
 
     Tween organFade_;
     std::shared_ptr<Mesh> colliderMesh_;

@@ -16,7 +16,7 @@ float HitDeltaTime() {
 }
 
 // The bird comes to lie on the slope of the ground. It falls through trees.
-static Routine SpinDown(Ref<Transform> bird, Vector3 velocity) {
+static Routine DropBird(Ref<Transform> bird, Vector3 velocity) {
     constexpr float kSpinSpeed = 260, kMaxTilt = 45; // degrees per second; degrees
     const uint32_t groundLayers = Layers::Mask({"Ground", "Building", "Water"});
     const Quaternion flightRotation = bird->Rotation();
@@ -46,7 +46,7 @@ struct LyingPose {
 };
 
 // Returns how the animal lies on its side at `position`: flank and legs touch the ground.
-static LyingPose LieOnSide(const Transform& animal, Vector3 position, Vector3 legDirection) {
+static LyingPose FindLyingPose(const Transform& animal, Vector3 position, Vector3 legDirection) {
     // Measures the ground at a distance of `kSampleDistance` metres. Where its height differs by more than
     // `kMaxHeightDifference` metres, there is a wall or a drop, which doesn't count.
     constexpr float kSampleDistance = 0.6f, kMaxHeightDifference = 0.5f;
@@ -81,14 +81,14 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
                                   Layers::Mask({"Ground", "Default", "Building", "Water"}));
     if (groundHit && groundHit->distance > 1) {
         const Vector3 velocity = (positionAt(leaveTime + 0.1f) - positionAt(leaveTime)) * 10.0f;
-        co_await SpinDown(animal, velocity + animal->Forward() * 1.5f); // forwards, to fall past its perch
+        co_await DropBird(animal, velocity + animal->Forward() * 1.5f); // forwards, to fall past its perch
         co_return;
     }
 
     constexpr float kSlideSeconds = 0.5f, kMaxWadingDepth = 0.35f; // the depth in metres
     const Vector3 endPosition = positionAt(leaveTime + kSlideSeconds / 2);
     const Quaternion standingRotation = animal->Rotation();
-    LyingPose lyingPose = LieOnSide(*animal, endPosition, legDirection);
+    LyingPose lyingPose = FindLyingPose(*animal, endPosition, legDirection);
     auto waterHit = Physics::Ray(startPosition + kUp * 3.0f, -kUp, 3.05f, Layers::Mask({"Water"}));
     if (waterHit) lyingPose.height = endPosition.y;
     // In deeper water, it floats, with head and back above the surface.

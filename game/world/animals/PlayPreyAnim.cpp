@@ -12,12 +12,12 @@ REGISTER_COMPONENT(PlayPreyAnim)
 
 // The parent object's name is the ID of the route.
 void PlayPreyAnim::ReadPath() {
-    auto path = object->Parent() ? Row<HuntingPath>(Util::ToInt(object->Parent()->name)) : nullptr;
-    if (!path) return;
-    RoundTime = static_cast<float>(path->PathTime);
-    AimValue = path->fovDefault;
-    AimValueMin = path->fovMin;
-    AimValueMax = path->fovMax;
+    auto pathRow = object->Parent() ? Row<HuntingPath>(Util::ToInt(object->Parent()->name)) : nullptr;
+    if (!pathRow) return;
+    RoundTime = static_cast<float>(pathRow->PathTime);
+    AimValue = pathRow->fovDefault;
+    AimValueMin = pathRow->fovMin;
+    AimValueMax = pathRow->fovMax;
 }
 
 template <class T>

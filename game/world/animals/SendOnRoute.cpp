@@ -33,9 +33,9 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     Ref<PlayPreyAnim> signalReceiver = RouteNamed(routeName);
     if (!timeline || !mover || !signalReceiver)
         return LogMissing(item, "this ground has no route " + routeName);
-    AIInfo info;
-    if (!info.ChangeData(item)) return LogMissing(item, "there is no prey " + std::to_string(item.ID));
-    std::shared_ptr<AIBase> animal = info.CreatAI(mover);
+    AIInfo animalInfo;
+    if (!animalInfo.ChangeData(item)) return LogMissing(item, "there is no prey " + std::to_string(item.ID));
+    std::shared_ptr<AIBase> animal = animalInfo.CreatAI(mover);
     if (!animal) return LogMissing(item, "there is no such kind");
     animal->CurPath = routeName;
     if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);

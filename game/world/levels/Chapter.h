@@ -53,7 +53,7 @@ class Chapter {
     static bool IsLockMode(const ChapterData& row, ModeType mode);
 
   private:
-    std::shared_ptr<AssetDownload> resourceDownloaderOperation;
+    std::shared_ptr<AssetDownload> resourceDownloaderOperation; // of the chapter's assets
 };
 
 } // namespace game

@@ -110,8 +110,8 @@ void Mission::WriteTasks(PlayerProgressData& row) const {
     row.completeTaskParas = GetCompleteTaskParasSavedStr();
 }
 
-void Mission::SaveStation(MissionStation newStation) {
-    station = newStation;
+void Mission::SaveState(MissionStation newState) {
+    station = newState;
     auto row = FindProgressRow(*this);
     bool isNew = !row;
     if (isNew) {
@@ -119,7 +119,7 @@ void Mission::SaveStation(MissionStation newStation) {
         row->chapterID = missionData->chapterID;
         row->missionID = missionID;
     }
-    row->station = static_cast<int>(newStation);
+    row->station = static_cast<int>(newState);
     WriteTasks(*row);
     if (isNew)
         ProgressRows().Insert(row);
@@ -129,7 +129,7 @@ void Mission::SaveStation(MissionStation newStation) {
 
 void Mission::OnFirstCompleteMission() {
     ChapterController::Instance().OnMissionComplete(this, {}); // no other missions are unlocked
-    SaveStation(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
+    SaveState(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
     mode.OnMissionComplete(*this);
 }
 
@@ -206,7 +206,7 @@ void Mission::UnlockMission() {
     if (modeType == ModeType::BlackList) Preferences().SetInt("IsPopSelctLevelThree", 1);
     if (modeType == ModeType::Reward) Preferences().SetInt("IsPopSelctLevelTwo", 1);
     if (station != MissionStation::Locked) return;
-    SaveStation(MissionStation::Running);
+    SaveState(MissionStation::Running);
     mode.InitMission();
 }
 
@@ -219,11 +219,11 @@ void Mission::FailResult() {
 }
 
 void Mission::ConsoleCompleteMission() {
-    SaveStation(MissionStation::Complete);
+    SaveState(MissionStation::Complete);
 }
 
 void Mission::ConsoleUnLockMission() {
-    SaveStation(MissionStation::Running);
+    SaveState(MissionStation::Running);
     if (modeType == ModeType::BossGovern) mode.OnMissionComplete(*this);
 }
 

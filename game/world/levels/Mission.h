@@ -72,10 +72,10 @@ class Mission : public Object, public IWeaponProperty {
     std::string GetCompleteTaskParasSavedStr() const;
 
   private:
-    void OnFirstCompleteMission();
-    void OnCompleteCompletedMission();
-    void HandleLastMissionComplete();
-    void SaveStation(MissionStation newStation);
+    void OnFirstCompleteMission();     // saves the completion and selects the next mission
+    void OnCompleteCompletedMission(); // the mission was completed again: only saves its tasks
+    void HandleLastMissionComplete();  // in a side mode, the missions start over after the last one
+    void SaveState(MissionStation newState);
     void WriteTasks(PlayerProgressData& row) const;
     void ReadTasks(const PlayerProgressData& row);
     bool CountsAsFirstCompletion() const {

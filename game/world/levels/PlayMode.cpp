@@ -14,11 +14,11 @@ namespace game {
 
 namespace {
 
-SqlService<ModePassData>& PassRows() {
+SqlService<ModePassData>& PassCountRows() {
     return Table<ModePassData>();
 }
 
-auto IsRowOf(const PlayMode& mode) {
+auto RowFilterFor(const PlayMode& mode) {
     return [&mode](const ModePassData& row) {
         return row.chapterID == mode.chapter.chapterID && row.modeType == static_cast<int>(mode.type);
     };
@@ -38,7 +38,8 @@ PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
     for (const auto& row : rows)
         missionList.push_back(
             std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
-    if (auto passRow = PassRows().Where(IsRowOf(*this))) levelPassTimes = passRow->passTimes;
+    if (auto passCountRow = PassCountRows().Where(RowFilterFor(*this)))
+        levelPassTimes = passCountRow->passTimes;
 }
 
 void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
@@ -58,13 +59,13 @@ int PlayMode::GetCompleteMissionCount() const {
 
 void PlayMode::SaveModeMissionPassedTime() {
     ++levelPassTimes;
-    if (PassRows().Where(IsRowOf(*this)))
-        return PassRows().Update(IsRowOf(*this), "passTimes", levelPassTimes);
+    if (PassCountRows().Where(RowFilterFor(*this)))
+        return PassCountRows().Update(RowFilterFor(*this), "passTimes", levelPassTimes);
     ModePassData row;
     row.chapterID = chapter.chapterID;
     row.modeType = static_cast<int>(type);
     row.passTimes = levelPassTimes;
-    PassRows().Insert(row);
+    PassCountRows().Insert(row);
 }
 
 // ---- Weapon requirements ----
@@ -88,9 +89,9 @@ void PlayMode::Caculte(std::vector<ModeResult>& results, int propertyType, float
 }
 
 template <class F>
-bool PlayMode::MeetsRequirements(F&& propertyValue) const {
+bool PlayMode::MeetsRequirements(F&& getPropertyValue) const {
     return std::ranges::none_of(kRequirableProperties, [&](WeaponPropertyType property) {
-        return CaculteMax(GetLimitProperty(property), propertyValue(property),
+        return CaculteMax(GetLimitProperty(property), getPropertyValue(property),
                           WeaponPropertyExtension::IsRevertPropertyType(property));
     });
 }

@@ -79,7 +79,7 @@ class PlayMode : public Object {
 
   private:
     template <class F>
-    bool MeetsRequirements(F&& propertyValue) const;
+    bool MeetsRequirements(F&& getPropertyValue) const;
 };
 
 } // namespace game

@@ -16,7 +16,7 @@ using enum BuffID;
 using Ids = std::vector<BuffID>;
 
 // A buff can't begin while one of those listed for it is active.
-const std::map<BuffID, Ids>& Conflicts() {
+const std::map<BuffID, Ids>& BuffConflicts() {
     static const std::map<BuffID, Ids> conflicts = {
         {Draw, {Shot, Reload, DrawBreak, EquipArrow, UseEagleEyeSkill, PVPSkill, PVPSkillAnim}},
         {Shot, {DrawBreak, PreDrawBreak, Reload, EquipArrow, UseEagleEyeSkill, PVPSkill, PVPSkillAnim}},
@@ -39,7 +39,7 @@ const std::map<BuffID, Ids>& Conflicts() {
 }
 
 // The second buff requires the first, and ends with it.
-constexpr std::pair<BuffID, BuffID> kRequirements[] = {{Draw, DrawShot}};
+constexpr std::pair<BuffID, BuffID> kBuffRequirements[] = {{Draw, DrawShot}};
 
 } // namespace
 
@@ -56,10 +56,10 @@ std::shared_ptr<Buff> BuffElement::GetBuff(BuffID id) const {
 // ---- Adding ----
 
 bool BuffElement::IsRefused(BuffID id) const {
-    if (auto conflicts = Conflicts().find(id); conflicts != Conflicts().end())
+    if (auto conflicts = BuffConflicts().find(id); conflicts != BuffConflicts().end())
         for (BuffID conflictingID : conflicts->second)
             if (ContainBuff(conflictingID)) return true;
-    for (auto [requiredID, dependentID] : kRequirements)
+    for (auto [requiredID, dependentID] : kBuffRequirements)
         if (dependentID == id && !ContainBuff(requiredID)) return true;
     return false;
 }
@@ -101,7 +101,7 @@ std::shared_ptr<Buff> BuffElement::RemoveWithDependents(BuffID id) {
     if (removedBuff->duationTime) removedBuff->duationTime->Stop();
     std::erase(buffs_, removedBuff);
     EventCenter::Dispatch(ConstKey::Event_RemoveBuff, removedBuff.get());
-    for (auto [requiredID, dependentID] : kRequirements)
+    for (auto [requiredID, dependentID] : kBuffRequirements)
         if (requiredID == id) RemoveWithDependents(dependentID);
     return removedBuff;
 }
