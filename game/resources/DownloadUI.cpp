@@ -56,7 +56,7 @@ void DownloadUI::ForgetAssetDownload() {
 void DownloadUI::OnDestroyed() {
     ForgetAssetDownload();
     ForgetDownloader();
-    ForgetItem();
+    ForgetDownloadItem();
 }
 
 void DownloadUI::ShowBytes(int64_t bytes, int64_t totalBytes) {
@@ -93,7 +93,7 @@ void DownloadUI::OnDownloadOver(AssetDownload& download) {
 
 void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback) {
     ForgetDownloader();
-    callbacks_ = {std::move(callback)};
+    completeCallbacks_ = {std::move(callback)};
     speedWatch_.Stop();
     downloader_ = std::move(downloader);
     object->SetActive(bool(downloader_));
@@ -128,8 +128,8 @@ void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std
     ShowDownloadError(false);
     object->SetActive(true);
     if (!download) return;
-    ForgetItem();
-    callbacks_.push_back(std::move(callback));
+    ForgetDownloadItem();
+    completeCallbacks_.push_back(std::move(callback));
     downloadItem_ = std::move(download);
     downloadItem_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
     downloadItem_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);
@@ -137,7 +137,7 @@ void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std
     downloadItem_->onDownloadSuccess.Add(this, &DownloadUI::OnItemComplete);
 }
 
-void DownloadUI::ForgetItem() {
+void DownloadUI::ForgetDownloadItem() {
     if (!downloadItem_) return;
     downloadItem_->onDownloadStart.Remove(this, &DownloadUI::OnItemStart);
     downloadItem_->onDownloading.Remove(this, &DownloadUI::OnItemDownloading);
@@ -160,7 +160,7 @@ void DownloadUI::SetError(const std::string& error) {
 }
 
 void DownloadUI::OnItemComplete(DownloadItem&) {
-    ForgetItem();
+    ForgetDownloadItem();
     FinishDownload();
 }
 
@@ -169,15 +169,15 @@ void DownloadUI::FinishDownload() {
     progress->fill = 0;
     ShowDownloadError(false);
     object->SetActive(false);
-    for (const auto& callback : std::exchange(callbacks_, {}))
+    for (const auto& callback : std::exchange(completeCallbacks_, {}))
         if (callback) callback();
 }
 
 // ---- Stalled downloads ----
 
 void DownloadUI::ShowDownloadError(bool show) {
-    if (show && willShowError_) return;
-    willShowError_ = show;
+    if (show && isErrorPendingOrShown_) return;
+    isErrorPendingOrShown_ = show;
     auto setErrorVisible = [this](bool isVisible) {
         progressTextGO->SetActive(!isVisible);
         errorText->object->SetActive(isVisible);

@@ -39,7 +39,7 @@ class DownloadUI : public Component {
   private:
     void ForgetAssetDownload();
     void ForgetDownloader();
-    void ForgetItem();
+    void ForgetDownloadItem();
     void ShowBytes(int64_t bytes, int64_t totalBytes);
     void OnDownloadProgress(AssetDownload& download);
     void OnStartDownloadFile(const std::string& file);
@@ -51,18 +51,18 @@ class DownloadUI : public Component {
     void OnComplete(DownloadBase&);
     void OnItemStart(DownloadItem& download);
     void OnItemDownloading(DownloadItem& download);
-    void SetError(const std::string& error);
+    void SetError(const std::string& error); // logs the error and shows the error text
     void OnItemComplete(DownloadItem&);
     void FinishDownload(); // hides the view, and calls the callbacks that wait for the download
 
     std::shared_ptr<AssetDownload> assetDownload_;
     std::shared_ptr<DownloadBase> downloader_;
     std::shared_ptr<HttpDownloadItem> downloadItem_;
-    std::vector<std::function<void()>> callbacks_;
+    std::vector<std::function<void()>> completeCallbacks_;
     int64_t lastReceivedBytes_ = 0;
     RoutineHandle speedWatch_;
     Cancellable errorTimer_;
-    bool willShowError_ = false;
+    bool isErrorPendingOrShown_ = false;
 };
 
 } // namespace game

@@ -31,8 +31,8 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
 
   private:
     std::unique_ptr<BundleManifest> _manifestObj;
-    std::shared_ptr<AssetBundle> _abReadManifest;
-    std::vector<std::function<void()>> OnFinish;
+    std::shared_ptr<AssetBundle> _abReadManifest; // the bundle with the list, while it is read
+    std::vector<std::function<void()>> OnFinish;  // called when the list is loaded
     bool _isLoadFinish = false;
 };
 

@@ -41,7 +41,7 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
 
     std::shared_ptr<AssetBundle> _currentAssetBundle;
     std::map<std::string, std::shared_ptr<Asset>> _ht; // assets that stay loaded, by name
-    std::string _abName;
+    std::string _abName;                               // the bundle's name
 };
 
 } // namespace game

@@ -27,7 +27,7 @@ SingleABLoader::SingleABLoader(const std::string& name, OnComplete onComplete)
 Routine SingleABLoader::loadAssetBundle() {
     const auto self = shared_from_this();
     auto& openBundles = ResMgr::Instance().singleABDic;
-    hasEnded_ = false;
+    hasLoadEnded_ = false;
     const auto found = openBundles.find(_abName);
     const bool isNew = found == openBundles.end();
     if (isNew) co_await NextFrame();
@@ -42,7 +42,7 @@ Routine SingleABLoader::loadAssetBundle() {
         GameDebug::LogError("ERROR:" + _abDownloadPath);
     }
     if (!isNew) co_await NextFrame();
-    hasEnded_ = true;
+    hasLoadEnded_ = true;
 }
 
 void SingleABLoader::LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback,

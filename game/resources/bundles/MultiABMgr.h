@@ -26,9 +26,11 @@ class ABRelation {
 
   private:
     static void AddName(std::vector<std::string>& list, const std::string& name);
+    // Returns whether this has removed the last name.
     static bool RemoveName(std::vector<std::string>& list, const std::string& name);
 
-    std::string _abName;
+    std::string _abName; // the bundle's name
+    // Names of the bundles that it depends on, and of those that depend on it.
     std::vector<std::string> _listAllDepenceAB, _listAllReferenceAB;
 };
 
@@ -39,7 +41,7 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
 
     Routine loadAssetBundle(); // also ends if the bundle can't be opened
     bool IsLoaded() const { return bool(_assetLoader); }
-    bool HasEnded() const { return hasEnded_; }
+    bool HasEnded() const { return hasLoadEnded_; }
     void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cacheAsset);
     void UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
@@ -48,9 +50,9 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
 
   private:
     std::shared_ptr<AssetLoader> _assetLoader; // null until the bundle is open
-    std::string _abName, _abDownloadPath;
-    OnComplete onAssetBundleDownloadComplete;
-    bool hasEnded_ = false;
+    std::string _abName, _abDownloadPath;      // the bundle's name, and where its downloaded files are
+    OnComplete onAssetBundleDownloadComplete;  // called when the bundle is open; nothing is downloaded
+    bool hasLoadEnded_ = false;
 };
 
 class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
@@ -69,13 +71,14 @@ class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
 
   private:
     std::shared_ptr<SingleABLoader> singleABLoader; // the one that was created last
-    std::map<std::string, std::shared_ptr<SingleABLoader>> dicSingleABLoaderCache;
-    std::map<std::string, ABRelation> dicABRelation;
+    std::map<std::string, std::shared_ptr<SingleABLoader>> dicSingleABLoaderCache; // by bundle
+    std::map<std::string, ABRelation> dicABRelation;                               // by bundle
     std::string currentFolderName, currentABPath; // the second is the requested bundle's name
-    SingleABLoader::OnComplete onAllABLoadComplete;
+    SingleABLoader::OnComplete
+        onAllABLoadComplete; // called when the requested bundle and its dependencies are open
     OnBundleAsset onAssetLoadComplete;
-    BundleArgs args;
-    bool cache; // whether the requested asset stays loaded
+    BundleArgs args; // passed on to `onAssetLoadComplete`
+    bool cache;      // whether the requested asset stays loaded
 };
 
 } // namespace game

@@ -32,10 +32,10 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     int64_t ErrorCode = 0;
     DownloadInfo downloadInfo;
 
-    virtual int64_t NowLength() const { return nowLength_; }
-    virtual void SetNowLength(int64_t bytes) { nowLength_ = bytes; }
-    virtual int64_t TotalLength() const { return totalLength_; }
-    virtual void SetTotalLength(int64_t bytes) { totalLength_ = bytes; }
+    virtual int64_t NowLength() const { return receivedBytes_; }
+    virtual void SetNowLength(int64_t bytes) { receivedBytes_ = bytes; }
+    virtual int64_t TotalLength() const { return totalBytes_; }
+    virtual void SetTotalLength(int64_t bytes) { totalBytes_ = bytes; }
     int64_t GetNowLength() const { return NowLength(); }
     static float Fraction(int64_t bytes, int64_t totalBytes); // 0 if `totalBytes` is 0
 
@@ -114,7 +114,7 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
         return *this;
     }
 
-    int64_t nowLength_ = 0, totalLength_ = 0;
+    int64_t receivedBytes_ = 0, totalBytes_ = 0;
 };
 
 } // namespace game

@@ -73,7 +73,7 @@ namespace HotUpdate {
 
 Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
     : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
-      name_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
+      fileName_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
     for (const auto& folderOrFile : std::filesystem::path(path))
         url += "/" + Web::Escape(folderOrFile.string());
     if (const size_t lastSlash = path.rfind('/'); lastSlash != std::string::npos)
@@ -82,7 +82,7 @@ Downloader::Downloader(const std::string& path, const std::string& folder, std::
 
 void Downloader::StartDownload() {
     GameDebug::Log("开始下载资源：" + url);
-    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_, name_);
+    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_, fileName_);
     item->onDownloadStart.Add([this](DownloadItem& each) { onDownloadStart.Raise(each); });
     item->onDownloading.Add([this](DownloadItem& each) { onDownloading.Raise(each); });
     item->onDownloadSuccess.Add([this](DownloadItem& each) { onDownloadSuccess.Raise(each); });

@@ -27,9 +27,9 @@ class DownloadItem {
     const std::string& File() const { return m_saveFilePath; }
 
   protected:
-    std::string m_srcUrl, m_savePath, m_fileNameWithoutExt;
-    std::string m_fileExt; // with the dot
-    std::string m_saveFilePath;
+    std::string m_srcUrl, m_savePath, m_fileNameWithoutExt; // `m_savePath`: the folder for the file
+    std::string m_fileExt;                                  // with the dot
+    std::string m_saveFilePath;                             // the whole path
     int64_t m_fileLength = 0, m_currentLength = 0;
     bool m_isStartDownload = false; // some data has arrived
 };
@@ -71,7 +71,7 @@ class Downloader {
     Event<const std::string&> onDownloadFaild;
 
   private:
-    std::string name_, md5_;
+    std::string fileName_, md5_;
 };
 
 } // namespace game::HotUpdate

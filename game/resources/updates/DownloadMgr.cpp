@@ -137,18 +137,18 @@ void DownloadMgr::CheckAllAssetUpdate() {
 void DownloadMgr::CheckAssetUpdate(const std::string& category) {
     const DownloadCategory* files = Files(category);
     if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
-    for (const auto& [subCategory, infos] : *files) CheckAssetUpdate(category, subCategory);
+    for (const auto& [subCategory, fileInfos] : *files) CheckAssetUpdate(category, subCategory);
 }
 
 void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::string& subCategory) {
     const DownloadCategory* files = Files(category);
     if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
-    const auto infos = files->find(subCategory);
-    if (infos == files->end())
+    const auto fileInfos = files->find(subCategory);
+    if (fileInfos == files->end())
         return GameDebug::LogError("检测的资源目录错误" + category + "/" + subCategory);
     std::vector<DownloadInfo> existingFiles;
-    for (const auto& [name, info] : infos->second)
-        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(info))) existingFiles.push_back(info);
+    for (const auto& [name, fileInfo] : fileInfos->second)
+        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(fileInfo))) existingFiles.push_back(fileInfo);
     if (!existingFiles.empty()) StartOnRoot(DeleteOutdatedFiles(std::move(existingFiles)));
 }
 
@@ -265,10 +265,10 @@ void DownloadMgr::RegistUpdate() {
 
 // Starts waiting downloads, in reverse order, while fewer than `maxDownloadCount` are running.
 void DownloadMgr::OnGameUpdate() {
-    const size_t startCount = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
+    const size_t startingCount = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
     std::vector<Download_> startingDownloads(waitList.begin(),
-                                             waitList.begin() + static_cast<long>(startCount));
-    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(startCount));
+                                             waitList.begin() + static_cast<long>(startingCount));
+    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(startingCount));
     for (auto download = startingDownloads.rbegin(); download != startingDownloads.rend(); ++download) {
         downloadingList.push_back(*download);
         (*download)->Start();
@@ -323,7 +323,7 @@ void DownloadMgr::AddDownloadCache(const std::string& key, Download_ download) {
     if (DownloadMgr* mgr = FindManager()) mgr->downloaderDIC.try_emplace(key, std::move(download));
 }
 
-DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name, bool hasTimeLine) {
+DownloadMgr::Download_ DownloadMgr::FetchWeaponFiles(int id, const std::string& name, bool hasTimeLine) {
     DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
     std::vector<DownloadParam> files;
@@ -332,7 +332,7 @@ DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name,
     return mgr->DownloadCustomMutipleFiles(name, files, DownloadPriorty::Queue);
 }
 
-bool DownloadMgr::HasWeapon(int id, const std::string& name, bool hasTimeLine) {
+bool DownloadMgr::HasWeaponFiles(int id, const std::string& name, bool hasTimeLine) {
     const std::string folder = HUtils::DataPathWithPlatform();
     if (hasTimeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
         return false;

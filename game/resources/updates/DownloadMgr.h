@@ -75,11 +75,11 @@ class DownloadMgr : public GameSystemManager {
     }
     template <class Weapon> // downloads the files nevertheless; the game doesn't need that
     static Download_ DownloadSpanWeapon(const Weapon& weapon) {
-        return FetchWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+        return FetchWeaponFiles(weapon.weaponID, weapon.name, HasTimeLine(weapon));
     }
     template <class Weapon> // whether these files have been downloaded
     static bool WeaponFileExit(const Weapon& weapon) {
-        return HasWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+        return HasWeaponFiles(weapon.weaponID, weapon.name, HasTimeLine(weapon));
     }
 
     // ---- The index ----
@@ -101,12 +101,12 @@ class DownloadMgr : public GameSystemManager {
         else
             return false;
     }
-    static Download_ FetchWeapon(int id, const std::string& name, bool hasTimeLine);
-    static bool HasWeapon(int id, const std::string& name, bool hasTimeLine);
+    static Download_ FetchWeaponFiles(int id, const std::string& name, bool hasTimeLine);
+    static bool HasWeaponFiles(int id, const std::string& name, bool hasTimeLine);
 
     void ReadIndex();
     static Routine DeleteOutdatedFiles(std::vector<DownloadInfo> files);
-    void AddList(const Download_& download, DownloadPriorty priority);
+    void AddList(const Download_& download, DownloadPriorty priority); // adds it to the queue
     void RegistUpdate(); // has `OnGameUpdate` called in each frame
     void OnGameUpdate();
     void OnOneDownloadComplete(DownloadBase& download);
@@ -114,7 +114,7 @@ class DownloadMgr : public GameSystemManager {
     void OnMultipleDownloadErrorCallBack(MultipleDownloader& group, const std::vector<DownloaderError>&);
     void ForgetDownload(const DownloadBase& download);
 
-    DownloadIndex DownloadInfoDic;
+    DownloadIndex DownloadInfoDic;                // the index of all files
     std::map<std::string, Download_> downloadDic; // by asset name or category
     std::deque<Download_> waitList;
     std::vector<Download_> downloadingList;

@@ -50,7 +50,7 @@ Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
 }
 
 void Downloader::HandleFailure(const std::string& error) {
-    if (++failures_ < kMaxFailures) {
+    if (++failureCount_ < kMaxFailures) {
         IsRestart = true;
         GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(RestartDownloadCoroutine(shared_from_this()),
                                                                CoroutinePriority::Queue);

@@ -24,7 +24,7 @@ class Downloader : public DownloadBase {
     void HandleFailure(const std::string& error);
 
     std::shared_ptr<WebCall> webRequest_;
-    int failures_ = 0;
+    int failureCount_ = 0;
 };
 
 } // namespace game

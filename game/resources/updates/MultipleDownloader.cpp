@@ -27,11 +27,11 @@ int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
     int64_t missingBytes = 0;
     if (const DownloadCategory* files = DownloadMgr::Files(category))
-        for (const auto& [subCategory, infos] : *files)
-            for (const auto& [name, info] : infos)
-                if (const std::string file = DownloadMgr::LocalFile(info);
-                    !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(info.length))
-                    missingBytes += AddFile(info);
+        for (const auto& [subCategory, fileInfos] : *files)
+            for (const auto& [name, fileInfo] : fileInfos)
+                if (const std::string file = DownloadMgr::LocalFile(fileInfo);
+                    !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(fileInfo.length))
+                    missingBytes += AddFile(fileInfo);
     return missingBytes;
 }
 

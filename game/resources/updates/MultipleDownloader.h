@@ -80,8 +80,8 @@ class MultipleDownloader : public DownloadBase {
     int64_t AddFile(const DownloadInfo& info); // adds a file; returns how many bytes of it are missing
 
     std::vector<DownloadInfo> downloadInfoList;
-    size_t downloadCount = 0; // files that are neither complete nor failed
-    int64_t totalLength = 0, nowLength = 0;
+    size_t downloadCount = 0;               // files that are neither complete nor failed
+    int64_t totalLength = 0, nowLength = 0; // bytes: missing at the start, and received so far
 
   private:
     void OnGameUpdate();
@@ -92,7 +92,7 @@ class MultipleDownloader : public DownloadBase {
 
     Event<DownloadBase&> OnMultipleDownloadStart, OnMultipleDownloadStop, OnMultipleDownloadComplete;
     Event<int64_t, float> OnMultipleDownloading;
-    std::vector<std::shared_ptr<Downloader>> downloadingList;
+    std::vector<std::shared_ptr<Downloader>> downloadingList; // also those that have ended
     bool isParallel = false, hasBegun_ = false;
 };
 

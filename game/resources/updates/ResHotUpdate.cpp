@@ -130,11 +130,12 @@ Routine ResHotUpdate::UpdatePackageManifest() {
         Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
     co_await doneOrTimeout(hashRequest);
     if (!hashRequest->Answer().ok) co_return GameDebug::Log("no new list: " + hashRequest->Answer().error);
-    const std::string hash = hashRequest->Answer().body.substr(0, 64);
-    if (FileDigest("SHA256", listsFolder + kRejectedListFile) == hash)
+    const std::string newListHash = hashRequest->Answer().body.substr(0, 64);
+    if (FileDigest("SHA256", listsFolder + kRejectedListFile) == newListHash)
         co_return GameDebug::Log("the server still offers the update with which the game can't start");
-    const bool isShipped = !HUtils::IsExit(currentFolder + kListFile) && listsFolder.ends_with("/" + hash);
-    if (isShipped || FileDigest("SHA256", currentFolder + kListFile) == hash)
+    const bool isInstalledList =
+        !HUtils::IsExit(currentFolder + kListFile) && listsFolder.ends_with("/" + newListHash);
+    if (isInstalledList || FileDigest("SHA256", currentFolder + kListFile) == newListHash)
         co_return GameDebug::Log("更细资源Manifest成功");
 
     std::error_code error;
@@ -147,7 +148,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     if (listRequest->IsBusy()) listRequest->Cancel();
     if (!listRequest->Answer().ok) co_return GameDebug::Log("no new list: " + listRequest->Answer().error);
     if (!WriteFile(nextFolder + kListFile, listRequest->Answer().body) ||
-        FileDigest("SHA256", nextFolder + kListFile) != hash)
+        FileDigest("SHA256", nextFolder + kListFile) != newListHash)
         co_return GameDebug::Log("the new list has the wrong hash");
     const auto newPackage = Package::Open(nextFolder),
                installedPackage = Package::Open(HUtils::AppContentPath());
