@@ -20,7 +20,7 @@ class StartLoading : public SceneSingleton<StartLoading> {
     REFLECT(StartLoading, Component, textSli, slider)
 
   private:
-    Routine StartLoad();
+    Routine StartLoad(); // moves the bar to `targetPercent_`
     void UpdateBar();
 
     float shownPercent_ = 0, targetPercent_ = 0;

@@ -96,6 +96,7 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
+// Shows which step of the start takes too long; with `false`, clears that text again.
 void LongTimeWaitCallBack(bool isStalled) {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
@@ -142,7 +143,7 @@ Routine StartUp::Run(GamePlay& gamePlay) {
 }
 
 Routine StartUp::RunSteps(GamePlay& gamePlay) {
-    const DateTime recordStartTime = DateTime::Now();
+    const DateTime startTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
     progress.longTimeWaitCallback = LongTimeWaitCallBack;
     Log::SetWriting(LogLevel() != "off");
@@ -166,7 +167,7 @@ Routine StartUp::RunSteps(GamePlay& gamePlay) {
     progress.longTimeWaitCallback = nullptr;
     progress.EndProgress();
     GameDebug::LogError("签到OngameInit");
-    GameDebug::Log("记录loading时长", std::ceil(DateTime::Now() - recordStartTime));
+    GameDebug::Log("记录loading时长", std::ceil(DateTime::Now() - startTime));
     gamePlay.AllInitComplete = true;
     gamePlay.OnGameInit.RaiseOrThrow();
 }
@@ -184,7 +185,7 @@ Routine StartUp::SignIn(GamePlay& gamePlay) {
     co_await Signin::Instance().Init(BeginStep("Signin.init"));
 }
 
-static void WarnIfNotSaved() { // only once in a run
+static void RegisterSaveWarning() { // only once in a run
     const auto wasPlayerWarned = std::make_shared<bool>(false);
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([wasPlayerWarned] {
         if (!std::exchange(*wasPlayerWarned, true)) TellOnMainScreen([] { return Words("not_saved"); });
@@ -193,7 +194,7 @@ static void WarnIfNotSaved() { // only once in a run
 
 // If changes can't be saved, tries again after a few seconds. Otherwise, they would only be written with the
 // next change, which may be much later.
-static void RetrySaving() {
+static void RegisterSaveRetry() {
     constexpr float kRetrySeconds = 5;
     const auto nextRetry = std::make_shared<Cancellable>();
     EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([nextRetry] {
@@ -218,8 +219,8 @@ Routine StartUp::OpenData(GamePlay& gamePlay) {
     gamePlay.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(BeginStep("ResMgr.Init"));
     ShowProgress(25);
-    WarnIfNotSaved();
-    RetrySaving();
+    RegisterSaveWarning();
+    RegisterSaveRetry();
     DataMgr::Instance().onPlayerFileMissing = [](bool wasDamaged) {
         const bool isRestored = GoogleCloudSave::RestoreLostProgress();
         if (wasDamaged)

@@ -29,22 +29,22 @@ SqlService<PlayerTimeData>& ClockRows() {
 } // namespace
 
 Clock::Clock(const PlayerTimeData& row)
-    : ID(row.timeID), recordTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
+    : ID(row.timeID), startTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
 
 void Clock::Init() {
     for (const auto& row : ClockRows().WhereList()) {
         Clock& clock = Add(*row, false);
         // If the device's clock has been set back, the start may be in the future. The countdown would take
         // longer than its length, so it starts again now.
-        if (clock.recordTime_ > TimerMgr::Instance().GetNow()) clock.WriteToNow();
+        if (clock.startTime_ > TimerMgr::Instance().GetNow()) clock.WriteToNow();
     }
 }
 
 Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {
-    auto [entry, isNew] = ClocksByName().try_emplace(row.timeID, row);
-    Clock& clock = entry->second;
+    auto [clockEntry, isNew] = ClocksByName().try_emplace(row.timeID, row);
+    Clock& clock = clockEntry->second;
     if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock, &Clock::Update);
-    clock.keepsStartTime_ = dontResetTime;
+    clock.keepsStartTimeAtEnd_ = dontResetTime;
     return clock;
 }
 
@@ -70,7 +70,7 @@ Clock& Clock::AddOrUpdate(const std::string& id, DateTime recordTime, int64_t to
 Clock& Clock::AddOrUpdate(const PlayerTimeData& row) {
     Clock* clock = Get(row.timeID);
     if (!clock) clock = &Add(row, false);
-    clock->recordTime_ = row.time;
+    clock->startTime_ = row.time;
     clock->totalSeconds_ = static_cast<float>(row.totalSeconds);
     if (clock->StoredRow())
         clock->Write();
@@ -90,27 +90,27 @@ void Clock::Add() {
 }
 
 void Clock::Clear() {
-    const DateTime startTime = recordTime_;
+    const DateTime startTime = startTime_;
     Reset();
-    recordTime_ = startTime;
+    startTime_ = startTime;
     // Don't reset the row when this clock runs out: a new clock with the same name may use the row by then.
-    keepsStartTime_ = true;
+    keepsStartTimeAtEnd_ = true;
     if (Get(ID) == this)
         RuntimeClocks().clearedClocks.push_back(ClocksByName().extract(ClocksByName().find(ID)));
 }
 
 double Clock::GetDuation() const {
-    return TimerMgr::Instance().GetNow() - recordTime_;
+    return TimerMgr::Instance().GetNow() - startTime_;
 }
 
 bool Clock::IsTimeOut() const {
     GameDebug::Log("现在的时间：", TimerMgr::Instance().GetNow());
-    GameDebug::Log("记录的时间：", recordTime_);
+    GameDebug::Log("记录的时间：", startTime_);
     return GetCDTime() <= 0;
 }
 
 double Clock::GetCDTime() const {
-    return totalSeconds_ - (TimerMgr::Instance().GetNow() - recordTime_);
+    return totalSeconds_ - (TimerMgr::Instance().GetNow() - startTime_);
 }
 
 void Clock::Start() {
@@ -120,19 +120,19 @@ void Clock::Start() {
 }
 
 void Clock::WriteTime(DateTime startTime) {
-    recordTime_ = startTime;
+    startTime_ = startTime;
     GameDebug::Log("写入的时间：", startTime);
     Write();
 }
 
 void Clock::WriteToNow() {
-    recordTime_ = TimerMgr::Instance().GetNow();
-    GameDebug::Log("使用技能的时间：", recordTime_);
+    startTime_ = TimerMgr::Instance().GetNow();
+    GameDebug::Log("使用技能的时间：", startTime_);
     Write();
 }
 
 void Clock::Reset() {
-    recordTime_ = DateTime();
+    startTime_ = DateTime();
     Write();
 }
 
@@ -143,7 +143,7 @@ std::shared_ptr<PlayerTimeData> Clock::StoredRow() const {
 void Clock::Write() {
     auto row = StoredRow();
     if (!row) return;
-    row->time = recordTime_;
+    row->time = startTime_;
     row->totalSeconds = totalSeconds_;
     ClockRows().Update(row);
 }
@@ -153,7 +153,7 @@ void Clock::Update() {
     // Comes first, because a handler of `OnClockEnd` may start the clock again.
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // If the reset can't be saved, the game goes on: the clock counts as run out anyway.
-    if (!keepsStartTime_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
+    if (!keepsStartTimeAtEnd_) Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");
     OnClockEnd.Raise();
 }

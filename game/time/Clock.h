@@ -41,7 +41,7 @@ class Clock {
     double GetCDTime() const; // seconds left
     bool IsTimeOut() const;
     float totalSeconds() const { return totalSeconds_; }
-    DateTime recordTime() const { return recordTime_; }
+    DateTime recordTime() const { return startTime_; }
 
     void Start();
     void WriteTime(DateTime startTime);
@@ -60,12 +60,12 @@ class Clock {
 
   private:
     std::shared_ptr<PlayerTimeData> StoredRow() const; // null if the file has none
-    void Write();
-    void Update();
+    void Write();  // saves start and length in the clock's row, if there is one
+    void Update(); // called in each frame while the clock runs
 
-    DateTime recordTime_;
+    DateTime startTime_;
     float totalSeconds_;
-    bool keepsStartTime_ = false;
+    bool keepsStartTimeAtEnd_ = false;
 };
 
 } // namespace game

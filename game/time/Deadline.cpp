@@ -14,12 +14,12 @@ namespace game {
 struct Deadline::Alarm {
     By clock;
     int64_t dueTime = 0; // Unix seconds; 0 = not set
-    std::function<void()> onReached;
+    std::function<void()> onDue;
 
     void CallIfDue() {
         if (dueTime == 0 || Now(clock) < dueTime) return;
         dueTime = 0;
-        auto callback = std::exchange(onReached, nullptr); // the callback may set a new one
+        auto callback = std::exchange(onDue, nullptr); // the callback may set a new one
         Guarded("a deadline", nullptr, [&] {
             if (callback) callback();
         });
@@ -53,14 +53,14 @@ int64_t Deadline::Now(By clock) {
     return static_cast<int64_t>(std::floor(now.ToUnix()));
 }
 
-void Deadline::Set(int64_t unixSeconds, std::function<void()> onReached) {
+void Deadline::Set(int64_t unixSeconds, std::function<void()> onDue) {
     alarm_->dueTime = unixSeconds;
-    alarm_->onReached = std::move(onReached);
+    alarm_->onDue = std::move(onDue);
 }
 
 void Deadline::Clear() {
     alarm_->dueTime = 0;
-    alarm_->onReached = nullptr;
+    alarm_->onDue = nullptr;
 }
 
 int64_t Deadline::Left() const {

@@ -23,9 +23,9 @@ class Deadline {
     ~Deadline(); // cancels it
     Deadline(const Deadline&) = delete;
 
-    // Replaces the previous time and function. If the time has already passed, calls `onReached` in the
+    // Replaces the previous time and function. If the time has already passed, calls `onDue` in the
     // next frame.
-    void Set(int64_t unixSeconds, std::function<void()> onReached = {});
+    void Set(int64_t unixSeconds, std::function<void()> onDue = {});
     void Clear();
     int64_t Left() const; // in whole seconds; at least 0
     static int64_t Now(By clock = By::Server);

@@ -84,7 +84,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     }
     Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
     IsServerTime = true;
-    for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
+    for (const TimeWaiter& waiter : std::exchange(timeWaiters_, {}))
         if (waiter.onSuccess) waiter.onSuccess(time);
     for (const Answer& listener : std::exchange(successListeners_, {})) listener(time);
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
@@ -93,11 +93,11 @@ void NetTimeService::OnAnswer(const std::string& reply) {
 // Waiters without a `onFailure` callback keep waiting.
 void NetTimeService::OnGetTimeFail(const std::string& error) {
     Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
-    for (TimeWaiter& waiter : std::exchange(waiters_, {}))
+    for (TimeWaiter& waiter : std::exchange(timeWaiters_, {}))
         if (waiter.onFailure)
             waiter.onFailure(error);
         else
-            waiters_.push_back(std::move(waiter));
+            timeWaiters_.push_back(std::move(waiter));
     if (GetTimeFailedCallBack) GetTimeFailedCallBack();
 }
 
@@ -107,7 +107,7 @@ void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
     if (TimeUtil::IsSync()) {
         if (SucceTime) SucceTime(CorrectedTimeText());
     } else if (!hasFetchEnded_ && HUtils::isNetworking()) {
-        waiters_.push_back({std::move(SucceTime), std::move(FailTime)});
+        timeWaiters_.push_back({std::move(SucceTime), std::move(FailTime)});
     } else if (FailTime) {
         FailTime(hasFetchEnded_ ? "" : "no net");
     }

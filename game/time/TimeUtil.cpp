@@ -12,13 +12,13 @@ namespace game {
 namespace {
 
 struct ServerClock : Singleton<ServerClock> {
-    int64_t secondsAhead = 0; // of the device's clock; whole seconds
+    int64_t deviceSecondsAhead = 0; // by which the device's clock is ahead of the server's; whole seconds
     bool isSync = false;
 
     // Returns false for an implausible time, such as the lowest or highest value that a server can send.
     bool SetTime(DateTime serverTime) {
         if (serverTime.Year() < 2000 || serverTime.Year() > 2999) return false;
-        secondsAhead = static_cast<int64_t>(DateTime::UtcNow() - serverTime);
+        deviceSecondsAhead = static_cast<int64_t>(DateTime::UtcNow() - serverTime);
         return isSync = true;
     }
 };
@@ -29,7 +29,7 @@ struct ServerClock : Singleton<ServerClock> {
 
 DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
     DateTime now = DateTime::UtcNow();
-    if (realtime) now = now.AddSeconds(-static_cast<double>(ServerClock::Instance().secondsAhead));
+    if (realtime) now = now.AddSeconds(-static_cast<double>(ServerClock::Instance().deviceSecondsAhead));
     // Convert after the correction, because the UTC offset depends on the date (daylight saving time).
     return isUseUtc ? now : now.UtcToLocal();
 }

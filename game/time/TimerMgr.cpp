@@ -16,8 +16,8 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     process.Reset();
     // Added before the clocks, because their updates need the new time.
     GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update);
-    startTime_ = DateTime::Now();
-    startRealtime_ = realtime_ = Time::WithMissed();
+    deviceTimeAtStart_ = DateTime::Now();
+    realSecondsAtStart_ = realSeconds_ = Time::WithMissed();
     Clock::Init();
     InitNewDay();
     process.SetComplete();
@@ -37,7 +37,7 @@ void TimerMgr::InitNewDay() {
 }
 
 DateTime TimerMgr::GetNow() const {
-    return startTime_.AddSeconds(realtime_ - startRealtime_);
+    return deviceTimeAtStart_.AddSeconds(realSeconds_ - realSecondsAtStart_);
 }
 
 std::shared_ptr<Timer> TimerMgr::GetTimer(std::string_view key) const {
@@ -90,16 +90,17 @@ void TimerMgr::SetTimeScale(float target, int order) {
 
 void TimerMgr::SetTimeScale(float target, const Curve& curve, float duation, int order) {
     if (!ClaimTimeScale(order)) return;
-    timeScaleAnimator_ = TweenTo(nullptr, [] { return Time::scale; }, SetGameSpeed, target, duation);
+    timeScaleAnimator_ = TweenTo(
+        nullptr, [] { return Time::scale; }, SetGameSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 
 void TimerMgr::Update() {
-    realtime_ = Time::WithMissed();
-    struct Tick {
+    realSeconds_ = Time::WithMissed();
+    struct UpdateScope {
         TimerMgr& manager;
-        explicit Tick(TimerMgr& timers) : manager(timers) { manager.isUpdating_ = true; }
-        ~Tick() { // a destructor, because this must also run if a handler throws
+        explicit UpdateScope(TimerMgr& timers) : manager(timers) { manager.isUpdating_ = true; }
+        ~UpdateScope() { // a destructor, because this must also run if a handler throws
             manager.isUpdating_ = false;
             // Also removes timers that have ended and that nothing can restart.
             std::erase_if(manager.timers_, [](const std::shared_ptr<Timer>& timer) {
@@ -107,7 +108,7 @@ void TimerMgr::Update() {
                                   timer->key.empty());
             });
         }
-    } tick(*this);
+    } updateScope(*this);
     for (size_t i = 0; i < timers_.size(); ++i)
         if (std::shared_ptr<Timer> timer = timers_[i]) timer->Update();
 }
