@@ -44,7 +44,7 @@ static void FinishDeletion(const char* errorKey) { // null = the account is dele
 
 static void RequestDeletion(bool maySignInAgain);
 
-static Routine RequestInNewSession() {
+static Routine RequestDeletionInNewSession() {
     bool isOtherPlayer = false;
     co_await Signin::Instance().Renew(&isOtherPlayer);
     isOtherPlayer ? FinishDeletion("download15") : RequestDeletion(false);
@@ -65,7 +65,7 @@ static void RequestDeletion(bool maySignInAgain) {
     if (GoogleCloudSave::MayHaveUnseenProgress()) return ShowUnseenProgress();
     ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
         if (answer.code == "-1" && maySignInAgain)
-            StartOnRoot(RequestInNewSession());
+            StartOnRoot(RequestDeletionInNewSession());
         else
             FinishDeletion(answer.ok ? nullptr : "download01");
     });

@@ -22,19 +22,19 @@ namespace game {
 namespace {
 
 struct PackedArchive {
-    std::string archive, stamp, compressed; // empty when there is nothing to send
+    std::string archive, timeStamp, compressedArchive; // empty when there is nothing to send
 };
 
 // Runs on another thread.
-PackedArchive PackArchive(const std::string& requestedArchive, const std::string& newStamp,
+PackedArchive PackArchive(const std::string& requestedArchive, const std::string& newTimeStamp,
                           const std::function<std::string()>& readProgress) {
-    PackedArchive packed;
+    PackedArchive packedArchive;
     Guarded("packing the player's progress", nullptr, [&] {
         const std::string archive = requestedArchive.empty() ? readProgress() : requestedArchive;
-        packed = {archive, requestedArchive.empty() ? newStamp : StampOf(requestedArchive),
-                  CompressTools::CompressString(archive)};
+        packedArchive = {archive, requestedArchive.empty() ? newTimeStamp : StampOf(requestedArchive),
+                         CompressTools::CompressString(archive)};
     });
-    return packed;
+    return packedArchive;
 }
 
 } // namespace
@@ -75,24 +75,25 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
         result.message = "No Sign";
         co_return;
     }
-    const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
-    std::future<PackedArchive> packing = std::async(std::launch::async, PackArchive, request.archive, stamp,
-                                                    DataMgr::PlayerSql2JsonTask(stamp));
-    if (Time::simulated) packing.wait(); // so that the result doesn't depend on the machine's speed
-    co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    PackedArchive packed = packing.get();
-    if (packed.compressed.empty()) co_return;
+    const std::string timeStamp = std::to_string(Util::ConvertDateTimeToUnixTime());
+    std::future<PackedArchive> packingTask = std::async(std::launch::async, PackArchive, request.archive,
+                                                        timeStamp, DataMgr::PlayerSql2JsonTask(timeStamp));
+    if (Time::simulated) packingTask.wait(); // so that the result doesn't depend on the machine's speed
+    co_await Until(
+        [&] { return packingTask.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    PackedArchive packedArchive = packingTask.get();
+    if (packedArchive.compressedArchive.empty()) co_return;
 
     const auto hasPlayerChanged = [&] {
         if (request.player == ServerCall::PlayerId()) return false;
         result.message = "another player has signed in";
         return true;
     };
-    co_await OwnStamps::Add(packed.stamp);
+    co_await OwnStamps::Add(packedArchive.timeStamp);
     if (hasPlayerChanged()) co_return;
     auto pendingAnswer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
-                         {{"id", ServerCall::PlayerId()}, {"content", packed.compressed}},
+                         {{"id", ServerCall::PlayerId()}, {"content", packedArchive.compressedArchive}},
                          [pendingAnswer](const ServerAnswer& answer) { *pendingAnswer = answer; });
     co_await Until([pendingAnswer] { return pendingAnswer->has_value(); });
     if (hasPlayerChanged()) co_return;
@@ -100,8 +101,8 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
     result.message = (*pendingAnswer)->message;
     if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
     if (!result.ok()) co_return;
-    OwnStamps::Confirm(packed.stamp);
-    result.archive = std::move(packed.archive);
+    OwnStamps::Confirm(packedArchive.timeStamp);
+    result.archive = std::move(packedArchive.archive);
 }
 
 } // namespace game

@@ -37,8 +37,8 @@ bool CheckCloudPlayerVersion(const std::string& archive) {
 std::string StampOf(const std::string& archive) {
     const Json player = FirstRow(archive, "PlayerData");
     if (!player.is_object() || !player.contains("UpDateDataVersion")) return {};
-    const Json& stamp = player["UpDateDataVersion"];
-    return stamp.is_string() ? stamp.get<std::string>() : "";
+    const Json& timeStamp = player["UpDateDataVersion"];
+    return timeStamp.is_string() ? timeStamp.get<std::string>() : "";
 }
 
 std::set<std::string> OrdersIn(const std::string& archive) {
@@ -47,15 +47,15 @@ std::set<std::string> OrdersIn(const std::string& archive) {
     return orders;
 }
 
-RoutineHandle OwnStamps::Add(const std::string& stamp) {
-    std::string stamps = kUnconfirmedStamps.Get() + " " + stamp;
+RoutineHandle OwnStamps::Add(const std::string& timeStamp) {
+    std::string stamps = kUnconfirmedStamps.Get() + " " + timeStamp;
     if (stamps.size() > kMaxStampsLength) stamps.erase(0, stamps.find(' ', stamps.size() - kMaxStampsLength));
     kUnconfirmedStamps = stamps;
     return Preferences().FlushInBackground();
 }
 
-void OwnStamps::Confirm(const std::string& stamp) {
-    kSavedStamp = stamp;
+void OwnStamps::Confirm(const std::string& timeStamp) {
+    kSavedStamp = timeStamp;
     kUnconfirmedStamps.Forget();
 }
 
@@ -65,9 +65,9 @@ void OwnStamps::Forget() {
     Preferences().Flush();
 }
 
-bool OwnStamps::Has(const std::string& stamp) {
-    return stamp == kSavedStamp.Get() ||
-           (kUnconfirmedStamps.Get() + " ").find(" " + stamp + " ") != std::string::npos;
+bool OwnStamps::Has(const std::string& timeStamp) {
+    return timeStamp == kSavedStamp.Get() ||
+           (kUnconfirmedStamps.Get() + " ").find(" " + timeStamp + " ") != std::string::npos;
 }
 
 } // namespace game

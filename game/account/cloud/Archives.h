@@ -18,14 +18,14 @@ bool CheckCloudPlayerVersion(const std::string& archive);
 std::string StampOf(const std::string& archive);            // see `OwnStamps`; empty if there is none
 std::set<std::string> OrdersIn(const std::string& archive); // IDs of the store purchases in it
 
-// Remembers which archives this device has uploaded or restored, by their stamp: the second in which the
+// Remembers which archives this device has uploaded or restored, by their time stamp: the second in which the
 // upload began. Stamps are stored before the upload, because the server may save the archive although its
 // answer is lost.
 struct OwnStamps {
-    static RoutineHandle Add(const std::string& stamp); // ends when the stamp is on the disk
-    static void Confirm(const std::string& stamp);      // after the server has saved the archive
-    static bool Has(const std::string& stamp); // whether this device has uploaded or restored the archive
-    static void Forget();                      // forgets all stamps, also on the disk
+    static RoutineHandle Add(const std::string& timeStamp); // ends when the stamp is on the disk
+    static void Confirm(const std::string& timeStamp);      // after the server has saved the archive
+    static bool Has(const std::string& timeStamp); // whether this device has uploaded or restored the archive
+    static void Forget();                          // forgets all stamps, also on the disk
 };
 
 } // namespace game

@@ -36,14 +36,14 @@ namespace game {
 namespace {
 
 struct CloudSave {
-    std::string result;             // the server's archive, as last seen in this run
-    std::string checkedPlayer;      // the player whose archive was last checked
-    double checkedAt = 0;           // time of the last check (`Time::WithMissed`)
-    std::string downloadedPlayer;   // the player whose archive has arrived, even if it can't be read
-    bool isProgressOffered = false; // for `checkedPlayer` only; read it with `IsProgressOffered`
-    std::string postponedArchive;   // the archive for which the player has postponed the choice
-    bool isRestored = false;        // `result` has replaced the player's file, and the game must be closed
-    bool isFromPhoneCloud = false;  // the progress is being restored from the phone's own cloud
+    std::string result;                 // the server's archive, as last seen in this run
+    std::string checkedArchiveOwner;    // the player whose archive was last checked
+    double lastCheckTime = 0;           // time of the last check (`Time::WithMissed`)
+    std::string downloadedArchiveOwner; // the player whose archive has arrived, even if it can't be read
+    bool isProgressOffered = false;     // for `checkedArchiveOwner` only; read it with `IsProgressOffered`
+    std::string postponedArchive;       // the archive for which the player has postponed the choice
+    bool isRestored = false;       // `result` has replaced the player's file, and the game must be closed
+    bool isFromPhoneCloud = false; // the progress is being restored from the phone's own cloud
     // The player was told that the server's archive is damaged. As long as it is, automatic uploads wait.
     bool isDamageReported = false;
     // Earliest time of the next sign-in. Limits the requests to a server that is down.
@@ -51,7 +51,7 @@ struct CloudSave {
     std::function<void()> onUploaded;
 };
 
-CloudSave& State() {
+CloudSave& CloudState() {
     return Runtime::Current().Part<CloudSave>();
 }
 
@@ -61,18 +61,18 @@ constexpr double kCheckValidSeconds = 10;
 constexpr double kSignInIntervalSeconds = 30;
 
 bool IsArchiveChecked() {
-    const CloudSave& state = State();
-    return state.checkedPlayer == ServerCall::PlayerId() &&
-           Time::WithMissed() - state.checkedAt < kCheckValidSeconds;
+    const CloudSave& state = CloudState();
+    return state.checkedArchiveOwner == ServerCall::PlayerId() &&
+           Time::WithMissed() - state.lastCheckTime < kCheckValidSeconds;
 }
 void MarkArchiveChecked() {
-    State().checkedPlayer = ServerCall::PlayerId();
-    State().checkedAt = Time::WithMissed();
+    CloudState().checkedArchiveOwner = ServerCall::PlayerId();
+    CloudState().lastCheckTime = Time::WithMissed();
 }
 
 // Returns whether the player who is signed in now can choose the server's progress.
 bool IsProgressOffered() {
-    return State().isProgressOffered && State().checkedPlayer == ServerCall::PlayerId();
+    return CloudState().isProgressOffered && CloudState().checkedArchiveOwner == ServerCall::PlayerId();
 }
 
 void ShowNotice(const char* textKey, const std::string& suffix = {}) {
@@ -100,10 +100,10 @@ void ShowNetworkError() {
 void MarkSavedOrders() {
     auto& orders = Table<DeliveredOrder>();
     const std::string account = ServerCall::PlayerId();
-    if (State().result.empty() || State().checkedPlayer != account) return;
+    if (CloudState().result.empty() || CloudState().checkedArchiveOwner != account) return;
     if (!GamePlay::Instance()->IsBind() || !orders.Where()) return;
     Guarded("reading the cloud's purchases", nullptr, [&] {
-        const std::set<std::string> savedOrders = OrdersIn(State().result);
+        const std::set<std::string> savedOrders = OrdersIn(CloudState().result);
         for (const auto& row : orders.tableList()) {
             const bool isSaved = savedOrders.contains(row->OrderID);
             if (isSaved == (row->Account == account)) continue;
@@ -113,12 +113,12 @@ void MarkSavedOrders() {
     });
 }
 
-void OnSent(const SentArchive& upload) {
+void OnUploadEnded(const SentArchive& upload) {
     if (upload.ok()) {
-        State().result = upload.archive;
+        CloudState().result = upload.archive;
         MarkArchiveChecked();
         MarkSavedOrders();
-        if (State().onUploaded) State().onUploaded();
+        if (CloudState().onUploaded) CloudState().onUploaded();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
     } else if (!upload.code.empty()) {
@@ -128,17 +128,17 @@ void OnSent(const SentArchive& upload) {
     }
 }
 
-void UploadProgress() {
-    ArchiveSender::Instance().Send(OnSent);
+void UploadPlayerFile() {
+    ArchiveSender::Instance().Send(OnUploadEnded);
 }
 
 // Asks the player which progress to keep: at once if the main screen is open, or else when it opens.
-void AskOnMainScreen() {
+void OfferProgressOnMainScreen() {
     if (IsMainScreenFree()) GoogleCloudSave::CheckNeedPop();
 }
 
 // Returns whether the server's progress looks the same as this device's, so that there is nothing to choose.
-bool ServerMatchesDevice() {
+bool ServerProgressMatchesDevice() {
     if (!GamePlay::Instance()->AllInitComplete) return false; // the tables aren't open yet
     const auto localRow = Table<HunterPlayerData>().Where();
     return localRow &&
@@ -164,11 +164,11 @@ Routine ShowUploadResult(bool isUploaded) {
 Routine UploadLocalProgress() {
     if (!GamePlay::Instance()->ServerLoginSuccess) co_await Signin::Instance().Renew();
     ArchiveSender::Instance().Send([](const SentArchive& upload) {
-        OnSent(upload);
+        OnUploadEnded(upload);
         if (upload.ok())
-            State().isProgressOffered = false;
+            CloudState().isProgressOffered = false;
         else
-            State().postponedArchive.clear(); // the main screen then asks again
+            CloudState().postponedArchive.clear(); // the main screen then asks again
         StartOnRoot(ShowUploadResult(upload.ok()));
     });
 }
@@ -180,14 +180,14 @@ void CallIfUploadIsSafe(std::function<void()> onSafe);
 Routine SignInBeforeUpload(std::function<void()> onSafe) {
     co_await Signin::Instance().Renew();
     if (IsProgressOffered())
-        AskOnMainScreen();
+        OfferProgressOnMainScreen();
     else if (GamePlay::Instance()->ServerLoginSuccess)
         CallIfUploadIsSafe(std::move(onSafe));
 }
 
 // Checks the server's archive, and calls `onSafe` if an upload wouldn't overwrite another device's progress.
 void CallIfUploadIsSafe(std::function<void()> onSafe) {
-    CloudSave& state = State();
+    CloudSave& state = CloudState();
     // The account was deleted, and the game is about to close.
     const bool isDeleted = !Table<HunterPlayerData>().Where();
     if (IsProgressOffered() || state.isRestored || isDeleted) return;
@@ -202,7 +202,7 @@ void CallIfUploadIsSafe(std::function<void()> onSafe) {
     auto download = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     download->onRunComplete = [onSafe = std::move(onSafe)] {
         if (IsProgressOffered())
-            AskOnMainScreen();
+            OfferProgressOnMainScreen();
         else if (IsArchiveChecked())
             onSafe();
         else if (!GamePlay::Instance()->ServerLoginSuccess)
@@ -216,21 +216,21 @@ void CallIfUploadIsSafe(std::function<void()> onSafe) {
 // ---- Uploading ----
 
 void GoogleCloudSave::UploadData2Cloud(bool automatic) {
-    if (automatic) return CallIfUploadIsSafe(UploadProgress);
+    if (automatic) return CallIfUploadIsSafe(UploadPlayerFile);
     constexpr float kTimeout = 10; // seconds
     auto timeout = std::make_shared<Cancellable>(After(kTimeout, engine::Clock::Real, ShowNetworkError));
     ArchiveSender::Instance().Send([timeout](const SentArchive& upload) {
-        OnSent(upload);
-        const bool isWaiting = timeout->Pending();
+        OnUploadEnded(upload);
+        const bool isBeforeTimeout = timeout->Pending();
         timeout->Cancel();
         if (upload.ok()) return;
         if (!upload.message.empty()) BlackFlyTipSpawner::Show(upload.message);
-        if (isWaiting) ShowNetworkError();
+        if (isBeforeTimeout) ShowNetworkError();
     });
 }
 
 std::function<void()>& GoogleCloudSave::UploadData2CloudCallBack() {
-    return State().onUploaded;
+    return CloudState().onUploaded;
 }
 
 bool GoogleCloudSave::IsNewUser() {
@@ -244,13 +244,14 @@ bool GoogleCloudSave::IsTipCloudSave() {
 }
 
 bool GoogleCloudSave::IsChoiceDue() {
-    const CloudSave& state = State();
+    const CloudSave& state = CloudState();
     return state.isRestored || (IsProgressOffered() && state.postponedArchive != state.result);
 }
 
 bool GoogleCloudSave::MayHaveUnseenProgress() {
     if (!GamePlay::Instance()->IsBind()) return false; // a guest plays on one device only
-    return State().downloadedPlayer != ServerCall::PlayerId() || (IsProgressOffered() && IsChoiceDue());
+    return CloudState().downloadedArchiveOwner != ServerCall::PlayerId() ||
+           (IsProgressOffered() && IsChoiceDue());
 }
 
 void GoogleCloudSave::CheckServerAgain() {
@@ -259,30 +260,30 @@ void GoogleCloudSave::CheckServerAgain() {
 
 bool GoogleCloudSave::RestoreLostProgress() {
     OwnStamps::Forget();
-    const std::string& archive = State().result;
+    const std::string& archive = CloudState().result;
     const bool isRestored = !archive.empty() && DataMgr::Json2PlayerSql(archive, true);
-    State().isProgressOffered = !archive.empty() && !isRestored;
+    CloudState().isProgressOffered = !archive.empty() && !isRestored;
     return isRestored;
 }
 
 void GoogleCloudSave::CheckNeedPop() {
     MarkSavedOrders();
-    CloudSave& state = State();
+    CloudSave& state = CloudState();
     if (!IsProgressOffered() || state.postponedArchive == state.result) return;
-    state.isProgressOffered = !ServerMatchesDevice();
+    state.isProgressOffered = !ServerProgressMatchesDevice();
     if (state.isProgressOffered)
         PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
 
 void GoogleCloudSave::AskLater() {
-    State().postponedArchive = State().result;
+    CloudState().postponedArchive = CloudState().result;
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
-    if (State().result.empty()) return {};
+    if (CloudState().result.empty()) return {};
     Json hunterRow;
     Guarded("reading the cloud's figures", nullptr,
-            [&] { hunterRow = FirstRow(State().result, "HunterPlayerData"); });
+            [&] { hunterRow = FirstRow(CloudState().result, "HunterPlayerData"); });
     auto fieldText = [&](const char* name) {
         return hunterRow.is_object() && hunterRow.contains(name) ? hunterRow[name].dump() : std::string();
     };
@@ -291,19 +292,19 @@ GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
 }
 
 bool GoogleCloudSave::HasOtherPurchases() {
-    if (State().result.empty()) return false;
+    if (CloudState().result.empty()) return false;
     auto isLocalOrder = [](const std::string& orderId) {
         return Table<DeliveredOrder>().Where([&](const auto& row) { return row.OrderID == orderId; }) !=
                nullptr;
     };
-    bool hasOthers = false;
+    bool hasOtherPurchases = false;
     Guarded("reading the cloud's purchases", nullptr,
-            [&] { hasOthers = !std::ranges::all_of(OrdersIn(State().result), isLocalOrder); });
-    return hasOthers;
+            [&] { hasOtherPurchases = !std::ranges::all_of(OrdersIn(CloudState().result), isLocalOrder); });
+    return hasOtherPurchases;
 }
 
 bool GoogleCloudSave::CloudData2Local() {
-    CloudSave& state = State();
+    CloudSave& state = CloudState();
     if (state.result.empty() || !DataMgr::Json2PlayerSql(state.result, false)) {
         ShowNotice("Save14");
         return false;
@@ -315,7 +316,7 @@ bool GoogleCloudSave::CloudData2Local() {
 }
 
 bool GoogleCloudSave::AddPurchaseToRestored(DeliveredOrder order) {
-    if (!State().isRestored) return false;
+    if (!CloudState().isRestored) return false;
     auto& orders = Table<DeliveredOrder>();
     orders.Insert(order); // so that the running game ignores it if the store reports it again
     order.isDue = true;
@@ -330,7 +331,7 @@ void GoogleCloudSave::KeepLocal() {
     if (!Guarded("saving this device's progress", nullptr, [] { DataMgr::Instance().FlushToDisk(); }))
         return ShowNotice("Save13");
     AskLater(); // so that the main screen doesn't ask again during the upload
-    State().isFromPhoneCloud = false;
+    CloudState().isFromPhoneCloud = false;
     SetUserOld();
     StartOnRoot(UploadLocalProgress());
 }
@@ -338,12 +339,12 @@ void GoogleCloudSave::KeepLocal() {
 // ---- From the phone's own cloud ----
 
 void GoogleCloudSave::SetResultFromGoogle(bool value) {
-    State().isFromPhoneCloud = value;
+    CloudState().isFromPhoneCloud = value;
     DataMgr::Instance().onRestored = [](const std::string& archive) {
-        if (!State().isFromPhoneCloud) return false;
+        if (!CloudState().isFromPhoneCloud) return false;
         auto upload = [archive] {
-            State().isFromPhoneCloud = false;
-            ArchiveSender::Instance().Send(archive, OnSent);
+            CloudState().isFromPhoneCloud = false;
+            ArchiveSender::Instance().Send(archive, OnUploadEnded);
         };
         GamePlay& root = *GamePlay::Instance();
         if (root.AllInitComplete)
@@ -376,15 +377,15 @@ void DownLoadCloudNode::Run() {
             if (!isValid)
                 Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-            if (isValid) State().downloadedPlayer = playerAtCall;
+            if (isValid) CloudState().downloadedArchiveOwner = playerAtCall;
             const std::string packedArchive = isValid ? content.get<std::string>() : "";
             const bool isLoaded = !packedArchive.empty() && LoadArchive(packedArchive);
-            const bool isMissing = isValid && packedArchive.empty();
+            const bool isArchiveMissing = isValid && packedArchive.empty();
             // This player has no archive. The one in `result` may be another player's.
-            if (isMissing) State().result.clear(), State().isProgressOffered = false;
+            if (isArchiveMissing) CloudState().result.clear(), CloudState().isProgressOffered = false;
             // An archive that can't be read doesn't count as checked, so that no automatic upload overwrites
             // it. Another version of the game may be able to read it.
-            if (isLoaded || isMissing) MarkArchiveChecked();
+            if (isLoaded || isArchiveMissing) MarkArchiveChecked();
             if (isLoaded)
                 OnNodeSuccess();
             else
@@ -394,25 +395,26 @@ void DownLoadCloudNode::Run() {
 }
 
 bool DownLoadCloudNode::LoadArchive(const std::string& packedArchive) {
-    std::string archive, stamp;
+    std::string archive, timeStamp;
     bool isVersionReadable = true;
     const bool isValid = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(packedArchive);
         isVersionReadable = CheckCloudPlayerVersion(archive);
-        stamp = StampOf(archive);
+        timeStamp = StampOf(archive);
     });
     if (!isValid || archive.empty()) {
-        if (!std::exchange(State().isDamageReported, true)) ShowNotice("Save14");
+        if (!std::exchange(CloudState().isDamageReported, true)) ShowNotice("Save14");
         return false;
     }
     if (!isVersionReadable) {
         if (Ref<UICommpont> dialogs = UICommpont::Instance()) dialogs->OpenCantDown();
         return false;
     }
-    CloudSave& state = State();
+    CloudSave& state = CloudState();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);
-    state.isProgressOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !ServerMatchesDevice();
+    state.isProgressOffered =
+        !timeStamp.empty() && !OwnStamps::Has(timeStamp) && !ServerProgressMatchesDevice();
     return true;
 }
 

@@ -32,9 +32,9 @@ inline AccountFields AccountFieldsOf(LoginType type) {
 }
 
 inline void SetBoundAccount(LoginType type, const std::string& id) {
-    const AccountFields fields = AccountFieldsOf(type);
-    fields.boundId = id;
-    fields.isBound = !id.empty();
+    const AccountFields account = AccountFieldsOf(type);
+    account.boundId = id;
+    account.isBound = !id.empty();
 }
 
 } // namespace game

@@ -41,7 +41,7 @@ void FSMTreeNode::Finish(const char* logSuffix, const Actions& actions, const No
     std::shared_ptr<FSMTree> runningTree = std::exchange(tree, nullptr)->shared_from_this();
     GameDebug::Log(NodeName(*this) + logSuffix);
     for (const auto& action : actions) action();
-    runningTree->Run(nextNode);
+    runningTree->RunNode(nextNode);
 }
 
 FSMTree::~FSMTree() {
@@ -50,10 +50,10 @@ FSMTree::~FSMTree() {
 
 void FSMTree::Run() {
     if (Runtime::Exists()) Runtime::Current().Part<RunningTrees>().trees.insert(shared_from_this());
-    Run(head);
+    RunNode(head);
 }
 
-void FSMTree::Run(const FSMTreeNode::Node& node) {
+void FSMTree::RunNode(const FSMTreeNode::Node& node) {
     runningNode_ = node;
     if (node) {
         node->tree = this;

@@ -44,7 +44,7 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
   private:
     using Actions = std::vector<std::function<void()>>;
     void Finish(const char* logSuffix, const Actions& actions, const Node& nextNode);
-    Actions yesCallback, noCallback;
+    Actions yesCallback, noCallback; // run after success, and after failure
 };
 
 class FSMTree : public std::enable_shared_from_this<FSMTree> {
@@ -59,7 +59,7 @@ class FSMTree : public std::enable_shared_from_this<FSMTree> {
 
   private:
     friend class FSMTreeNode;
-    void Run(const FSMTreeNode::Node& node); // null ends the tree
+    void RunNode(const FSMTreeNode::Node& node); // null ends the tree
     FSMTreeNode::Node runningNode_;
 };
 

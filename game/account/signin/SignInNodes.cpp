@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-constexpr float kTimeout = 5;                             // seconds
+constexpr float kPhoneTimeout = 5;                        // seconds
 constexpr const char* kNoNetworkKey = "download01";       // the key of the error text
 constexpr const char* kDeviceKeyName = "PlayerServerKey"; // the protected preference with the device's secret
 
@@ -67,8 +67,8 @@ void ReportBoundAccounts() {
 std::string BoundAccountIds() {
     std::string ids;
     for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
-        if (const AccountFields fields = AccountFieldsOf(type); fields.isBound)
-            ids += std::string(fields.name) + " " + fields.boundId + "\n";
+        if (const AccountFields account = AccountFieldsOf(type); account.isBound)
+            ids += std::string(account.name) + " " + account.boundId + "\n";
     return ids;
 }
 
@@ -100,7 +100,7 @@ void PhoneSignInNode::Run() {
 }
 
 // The phone keeps these callbacks and may call them late or more than once.
-void PhoneSignInNode::RequestAccount(bool askPlayer) {
+void PhoneSignInNode::RequestAccount(bool mayAskPlayer) {
     auto onAccount = [this, self = shared_from_this()](const LoginChannelSuccessInfo& account) {
         if (tree) OnAccount(account);
     };
@@ -109,16 +109,16 @@ void PhoneSignInNode::RequestAccount(bool askPlayer) {
     };
     AccountSDK& accountSdk = SDKManager::Instance().MyAccountSDK;
     const E_LoginChannel channel = AccountFieldsOf(type).channel;
-    askPlayer ? accountSdk.ChannelLogin(channel, onAccount, onRefused)
-              : accountSdk.ChannelSilentLogin(channel, onAccount, onRefused);
+    mayAskPlayer ? accountSdk.ChannelLogin(channel, onAccount, onRefused)
+                 : accountSdk.ChannelSilentLogin(channel, onAccount, onRefused);
 }
 
 void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
     if (account.sdkId.empty()) return Fail("an account without an id");
     ReportStage("GoogleSignInNode.Success");
-    const AccountFields fields = AccountFieldsOf(type);
-    fields.id = account.sdkId;
-    fields.token = account.token;
+    const AccountFields storedAccount = AccountFieldsOf(type);
+    storedAccount.id = account.sdkId;
+    storedAccount.token = account.token;
     kSignInKind = static_cast<int>(type);
     OnNodeSuccess();
 }
@@ -136,7 +136,7 @@ void GoogleSignInNode::Run() {
     ReportStage("GoogleSignInNode.Run1");
     ReportStage("GoogleSignInNode.Run2");
     if (HUtils::isNetworking()) ReportStage("GoogleSignInNode.Run4");
-    timeout_ = After(kTimeout, engine::Clock::Real, [this, weakSelf = weak_from_this()] {
+    timeout_ = After(kPhoneTimeout, engine::Clock::Real, [this, weakSelf = weak_from_this()] {
         if (!weakSelf.expired() && tree) Fail("login_timeout");
     });
     PhoneSignInNode::Run();
@@ -180,8 +180,8 @@ void ServerSignInNode::RequestSession() {
     if (type == LoginType::tourist) {
         form = {{"channel", "1"}, {"type", "visitor"}};
     } else {
-        const AccountFields fields = AccountFieldsOf(type);
-        form = {{"sdkId", fields.id}, {"token", fields.token}, {"channel", "1"}, {"type", fields.name}};
+        const AccountFields account = AccountFieldsOf(type);
+        form = {{"sdkId", account.id}, {"token", account.token}, {"channel", "1"}, {"type", account.name}};
     }
     if (const std::string uid = ServerCall::PlayerId(); !uid.empty()) form.emplace_back("uid", uid);
     form.emplace_back("version", Application::Version());
@@ -234,10 +234,10 @@ void ServerBindNode::Run() {
 }
 
 void ServerBindNode::BindAccount() {
-    const AccountFields fields = AccountFieldsOf(type);
-    if (fields.isBound) {
+    const AccountFields account = AccountFieldsOf(type);
+    if (account.isBound) {
         const std::string text = Words("hunt_248");
-        const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + fields.name;
+        const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + account.name;
         Fail(reason);
         return BlackFlyTipSpawner::Show(text);
     }
@@ -255,7 +255,7 @@ void ServerBindNode::BindAccount() {
     };
     ServerCall::PostForm(
         ConstKey::BindServer,
-        {{"uid", fields.id}, {"type", fields.name}, {"channel", "1"}, {"token", fields.token}}, onAnswer);
+        {{"uid", account.id}, {"type", account.name}, {"channel", "1"}, {"token", account.token}}, onAnswer);
 }
 
 void ServerBindNode::DownloadBoundAccounts() {

@@ -15,7 +15,7 @@ class PhoneSignInNode : public FSMTreeNode {
   protected:
     explicit PhoneSignInNode(LoginType type) : type(type) {}
     void Run() override;
-    void RequestAccount(bool askPlayer);
+    void RequestAccount(bool mayAskPlayer);
     virtual void OnRefused(int code); // the phone gives no account; `code` tells why
     void Fail(const std::string& reason);
 
