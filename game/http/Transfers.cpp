@@ -26,7 +26,7 @@ std::shared_ptr<Sprite> SpriteOf(const std::string& imageFile) {
 }
 
 // Returns a line that separates the parts of a form and doesn't occur in `body`.
-std::string Boundary(const std::string& body) {
+std::string FormBoundary(const std::string& body) {
     std::string boundary;
     do boundary = "part-" + GameEncryption::GetSHA256(body + boundary).substr(0, 32);
     while (body.find(boundary) != std::string::npos);
@@ -62,7 +62,8 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
                          std::function<bool(const std::string&)> readReply) {
     // Quotes or line breaks inside a quoted name would end it.
     auto quote = [](std::string name) {
-        std::ranges::replace_if(name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
+        std::ranges::replace_if(
+            name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
         return '"' + name + '"';
     };
     std::vector<std::string> parts;
@@ -77,7 +78,7 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
     for (const auto& [name, value] : args) parts.push_back("name=" + quote(name) + "\r\n\r\n" + value);
     std::string joinedParts;
     for (const std::string& part : parts) joinedParts += part;
-    const std::string boundary = Boundary(joinedParts);
+    const std::string boundary = FormBoundary(joinedParts);
     std::string body;
     for (const std::string& part : parts)
         body += "--" + boundary + "\r\nContent-Disposition: form-data; " + part + "\r\n";

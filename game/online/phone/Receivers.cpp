@@ -98,37 +98,41 @@ class IAPUACommunication : public Component {
   public:
     void QueryProductDetailsCallBack(const std::string& text) {
         DeliverRecord<ProductDetailsInfo>(
-            "IAPUACommunication === QueryGoodsDetail ===> detials:", text, [](const auto& info) {
-                CallHandler(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo);
+            "IAPUACommunication === QueryGoodsDetail ===> detials:", text, [](const auto& products) {
+                CallHandler(Sdk().MyIAPSDK.QueryProductDetailsCallBack, products.detailsInfo);
             });
     }
     void PurchaseCallBack(const std::string& text) {
         DeliverRecord<PurchaseInfo>(
             "IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
-            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, info); });
+            [](const auto& purchase) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, purchase); });
     }
     void QueryPurchasesInAppCallBack(const std::string& text) {
         DeliverRecord<QueryPurchasesInfo>(
-            "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text, [](const auto& info) {
-                CallHandler(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo);
+            "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text,
+            [](const auto& purchases) {
+                CallHandler(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, purchases.inAppInfo);
             });
     }
     void QueryPurchasesSubsCallBack(const std::string& text) {
-        DeliverRecord<QuerySubsInfo>(
-            "IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
-            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info); });
+        DeliverRecord<QuerySubsInfo>("IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
+                                     [](const auto& subscriptions) {
+                                         CallHandler(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack,
+                                                     subscriptions);
+                                     });
     }
     void ConsumeProductCallBack(const std::string& text) {
         DeliverRecord<ConsumeProductInfo>(
-            "IAPUACommunication === ConsumeProductCallBack ===> result:", text,
-            [](const auto& info) { CallHandler(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
+            "IAPUACommunication === ConsumeProductCallBack ===> result:", text, [](const auto& product) {
+                CallHandler(Sdk().MyIAPSDK.ConsumeProductCallBack, product.productId);
+            });
     }
     void VerifyPurchaseCallBack(const std::string& text) {
         DeliverRecord<VerifyPurchaseInfo>(
-            "IAPUACommunication === VerifyPurchaseCallBack ===> result:", text, [](const auto& info) {
+            "IAPUACommunication === VerifyPurchaseCallBack ===> result:", text, [](const auto& verification) {
                 const auto& handlers = Sdk().MyIAPSDK.verifyCallBackDic;
-                if (auto found = handlers.find(info.productId); found != handlers.end())
-                    CallHandler(found->second, info);
+                if (auto found = handlers.find(verification.productId); found != handlers.end())
+                    CallHandler(found->second, verification);
             });
     }
     REFLECT(IAPUACommunication, Component, QueryProductDetailsCallBack, PurchaseCallBack,
@@ -139,13 +143,13 @@ class IAPUACommunication : public Component {
 class AdUACommunication : public Component {
   public:
     void InterstitialAdCallBackState(const std::string& text) {
-        DeliverNumber<int>("AdUACommunication === InterstitialAdState ===> adState:", text, [](int state) {
-            CallHandler(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(state));
+        DeliverNumber<int>("AdUACommunication === InterstitialAdState ===> adState:", text, [](int adState) {
+            CallHandler(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(adState));
         });
     }
     void RewardVideoAdCallBackState(const std::string& text) {
-        DeliverNumber<int>("AdUACommunication === RewardedVideoAdState ===> adState:", text, [](int state) {
-            CallHandler(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(state));
+        DeliverNumber<int>("AdUACommunication === RewardedVideoAdState ===> adState:", text, [](int adState) {
+            CallHandler(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(adState));
         });
     }
     void AdRevenueCallBack(const std::string& text) {
@@ -161,12 +165,12 @@ class AccountUACommunication : public Component {
     void LoginSuccessCallBack(const std::string& text) {
         DeliverRecord<LoginChannelSuccessInfo>(
             "LoginUACommunication === LoginSuccessCallBack ===> result:", text,
-            [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginChannelSuccessAction, info); });
+            [](const auto& account) { CallHandler(Sdk().MyAccountSDK.LoginChannelSuccessAction, account); });
     }
     void LoginFailCallBack(const std::string& text) {
         DeliverRecord<LoginFailInfo>(
             "LoginUACommunication === LoginFailCallBack ===> result:", text,
-            [](const auto& info) { CallHandler(Sdk().MyAccountSDK.LoginFailAction, info); });
+            [](const auto& failure) { CallHandler(Sdk().MyAccountSDK.LoginFailAction, failure); });
     }
     REFLECT(AccountUACommunication, Component, LoginSuccessCallBack, LoginFailCallBack)
 };

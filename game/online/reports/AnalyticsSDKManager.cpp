@@ -24,7 +24,7 @@ using nlohmann::ordered_json;
 constexpr auto kOwnService = E_AnalyticsType::QarnData;
 
 struct RepeatedEvents {
-    bool lastHadNoPairs = false, isNextSkipped = false;
+    bool lastEventHadNoData = false, isNextEventSkipped = false;
 };
 
 template <class... Texts>
@@ -48,7 +48,7 @@ int AddToCount(const std::string& key, int increase) {
 }
 
 // Remembers the key. Returns false if it was already remembered.
-bool MarkOnce(const std::string& key) {
+bool MarkIfNew(const std::string& key) {
     const Kept<bool> isMarked(key);
     if (isMarked) return false;
     isMarked = true;
@@ -59,9 +59,9 @@ bool MarkOnce(const std::string& key) {
 
 bool AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
     RepeatedEvents& repeatedEvents = Runtime::Current().Part<RepeatedEvents>();
-    if (repeatedEvents.lastHadNoPairs) {
-        After(3, engine::Clock::Scaled, [&repeatedEvents] { repeatedEvents.isNextSkipped = false; });
-        if (repeatedEvents.isNextSkipped) return false;
+    if (repeatedEvents.lastEventHadNoData) {
+        After(3, engine::Clock::Scaled, [&repeatedEvents] { repeatedEvents.isNextEventSkipped = false; });
+        if (repeatedEvents.isNextEventSkipped) return false;
     }
     AnalyticsEvent(id, channel, {});
     repeatedEvents = {true, true};
@@ -80,7 +80,7 @@ void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType chan
 }
 
 void AnalyticsSDKManager::AnalyticsGuide(const std::string& guideId) {
-    if (MarkOnce(guideId + PlayerId()))
+    if (MarkIfNew(guideId + PlayerId()))
         CallAnalytics("onEvent", "guide", OneLine({{"guide_id", guideId}}), ToText(kOwnService));
 }
 
@@ -99,7 +99,7 @@ void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
 }
 
 void AnalyticsSDKManager::UserSetOnce(const std::string& id, const Value& value) {
-    if (MarkOnce("UserSetOnce" + id + PlayerId()))
+    if (MarkIfNew("UserSetOnce" + id + PlayerId()))
         CallAnalytics("onTrackUserSetOnce", PropertyJson(id, value), ToText(kOwnService));
 }
 
@@ -110,14 +110,14 @@ void AnalyticsSDKManager::UserAddSet(const std::string& id, int64_t amount) {
 
 void AnalyticsSDKManager::HuntUserPlayerProgress() {
     const auto hunterRow = Table<HunterPlayerData>().Where();
-    int openGrounds = 0;
-    for (int ground = 1; ground <= Table<HuntingGround>().GetTableLength(); ++ground)
-        openGrounds += KeptOpenGround(PlayerId(), ground);
+    int openGroundCount = 0;
+    for (int groundNumber = 1; groundNumber <= Table<HuntingGround>().GetTableLength(); ++groundNumber)
+        openGroundCount += KeptOpenGround(PlayerId(), groundNumber);
     UserSet_Hunt("current_coins", static_cast<int64_t>(hunterRow->HunterCurrency));
     UserSet_Hunt("current_cups", static_cast<int64_t>(hunterRow->HunterScore));
     UserSet_Hunt("current_rank", static_cast<int64_t>(hunterRow->PlayerRank));
     UserSet_Hunt("current_avatar", std::string(Table<PlayerData>().Where()->HeadImage));
-    UserSet_Hunt("current_tour", static_cast<int64_t>(openGrounds));
+    UserSet_Hunt("current_tour", static_cast<int64_t>(openGroundCount));
 }
 
 void PayStatistics::UpdateBuyPrice(int price) {
