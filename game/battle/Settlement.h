@@ -28,9 +28,9 @@ void TellCostOfAbandonedMatch();
 int ScoreOn(const HuntingGround& ground);
 int LossOn(const HuntingGround& ground); // by how much a loss changes `ScoreOn`; 0 or less
 
-int ScoreOf(const AiHitShootInfo& record);
-int ScoreOf(const std::vector<AiHitShootInfo>& records);
-bool IsAnimal(const AiHitShootInfo& record); // false for the entry of the misses
+int ScoreOf(const AiHitShootInfo& animalRecord);
+int ScoreOf(const std::vector<AiHitShootInfo>& animalRecords);
+bool IsAnimal(const AiHitShootInfo& animalRecord); // false for the entry of the misses
 
 // The total scores of both sides, which decide the match.
 struct MatchTotals {
@@ -45,7 +45,7 @@ struct Settlement {
     MatchResult result{};
     int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // total scores
     int groundBefore = 0;                                         // the player's score on this ground
-    int opened = 0;                                               // ID of a ground that this win opened, or 0
+    int openedGroundID = 0;                                       // the ground that this win opened, or 0
     std::string playerScore, playerMoney, robotScore, robotMoney; // "+16", "-8"
 
     // The part of `SettleMatch` that changes gold, scores and the number of wins, and opens a new ground.

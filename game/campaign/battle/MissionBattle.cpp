@@ -78,7 +78,7 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
     level_ = std::move(level);
     node_ = static_cast<size_t>(node);
     weaponID_ = weaponID;
-    GoTo(level_->sceneName, [this] { Begin(); });
+    EnterGround(level_->sceneName, [this] { Begin(); });
 }
 
 void MissionBattle::Begin() {
@@ -203,7 +203,7 @@ void MissionBattle::Restart() {
 void MissionBattle::ExitBattle(OutGameStation station) {
     if (!isLoaded_ || std::exchange(isLeaving_, true)) return;
     if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
-    StartOnRoot(GoHome(level_, station, station == OutGameStation::Break));
+    StartOnRoot(ReturnToMainScreen(level_, station, station == OutGameStation::Break));
 }
 
 void MissionBattle::Stop() {

@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-constexpr int kFinger = Input::kFirstScriptFinger + 1; // not used by other script steps
+constexpr int kFingerId = Input::kFirstScriptFinger + 1; // not used by other script steps
 constexpr Vector2 kThumbPosition{560, -190}; // where the thumb rests, relative to the canvas' centre
 constexpr float kStandingSpeed = 0.25f;      // metres per second; slower animals count as standing
 constexpr float kMaxScopeWait = 5;           // longest wait for the scope, in seconds
@@ -45,10 +45,10 @@ Ref<AIBase> CurrentPrey() {
 }
 
 Vector3 PartPosition(const AIBase& animal, E_BodyPort part) {
-    const HuntAITransform& view = *animal.aiView;
-    for (const Ref<HuntAnimalPart>& organ : view.AnimalParts)
+    const HuntAITransform& animalView = *animal.aiView;
+    for (const Ref<HuntAnimalPart>& organ : animalView.AnimalParts)
         if (organ && organ->PartType == part && part != E_BodyPort::Body) return organ->transform->Position();
-    return (view.ChestPoint ? *view.ChestPoint : *view.transform).Position();
+    return (animalView.ChestPoint ? *animalView.ChestPoint : *animalView.transform).Position();
 }
 
 // Watches a part of an animal: where it is on the screen, and where it will be when a bullet arrives.
@@ -65,11 +65,11 @@ class TrackedPart {
         lastPosition_ = position;
     }
     float Speed() const { return glm::length(velocity_); }
-    Vector2 ScreenPosition(const Role& role, float lead) const {
+    Vector2 ScreenPosition(const Role& role, float leadFactor) const {
         const Camera& camera = *role.camera->environCamera->camera;
         float flightSeconds =
             glm::distance(camera.transform->Position(), lastPosition_) / role.HuntRifle()->HuntBullet->Speed;
-        Vector2 pixels = camera.WorldToScreen(lastPosition_ + velocity_ * (flightSeconds * lead));
+        Vector2 pixels = camera.WorldToScreen(lastPosition_ + velocity_ * (flightSeconds * leadFactor));
         Vector2 screenSize(Screen::Width(), Screen::Height());
         return (pixels - screenSize * 0.5f) * (RootCanvas::Height / screenSize.y);
     }
@@ -109,10 +109,10 @@ Routine Hunter::Shoot(E_BodyPort part) {
     const Ref<Role> role = PlayersRole();
     HunterNature nature =
         AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
-    nature.longestAim = std::min(nature.longestAim, longestAim_);
-    nature.steadyTime = std::min(nature.steadyTime, longestAim_ / 10);
+    nature.longestAim = std::min(nature.longestAim, aimTimeLimit_);
+    nature.steadyTime = std::min(nature.steadyTime, aimTimeLimit_ / 10);
     const Vector2 touchStart = kThumbPosition + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
-    Input::Touch(kFinger, TouchPhase::Began, touchStart);
+    Input::Touch(kFingerId, TouchPhase::Began, touchStart);
     for (float waitSeconds = 0; waitSeconds < kMaxScopeWait && role && !role->ContainBuff(BuffID::GunAim);
          waitSeconds += Time::realDt) {
         co_await NextFrame();
@@ -123,22 +123,22 @@ Routine Hunter::Shoot(E_BodyPort part) {
 
     // The crosshair moves farther than the finger, by this factor.
     const float crosshairPerFinger = kCrosshairSpeed;
-    const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
+    const float leadFactor = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature);
     Vector2 fingerPosition = touchStart + fingerSlide_;
     if (fingerPosition != touchStart) {
-        Input::Touch(kFinger, TouchPhase::Moved, fingerPosition);
+        Input::Touch(kFingerId, TouchPhase::Moved, fingerPosition);
         co_await RealSeconds(0.2f);
     }
     while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !target.IsGone() &&
            !hand.HasLifted()) {
         target.UpdatePosition();
-        fingerPosition =
-            touchStart + hand.Follow(Time::realDt, target.ScreenPosition(*role, lead)) / crosshairPerFinger;
-        Input::Touch(kFinger, TouchPhase::Moved, fingerPosition);
+        fingerPosition = touchStart + hand.Follow(Time::realDt, target.ScreenPosition(*role, leadFactor)) /
+                                          crosshairPerFinger;
+        Input::Touch(kFingerId, TouchPhase::Moved, fingerPosition);
         co_await NextFrame();
     }
-    Input::Touch(kFinger, TouchPhase::Ended, fingerPosition);
+    Input::Touch(kFingerId, TouchPhase::Ended, fingerPosition);
     co_await NextFrame();
     co_await NextFrame();
     co_await Until([role] { return !role || !role->ContainBuff(BuffID::HuntGunFire); });

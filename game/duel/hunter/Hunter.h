@@ -19,7 +19,7 @@ class Hunter {
     // Limits the wait before opening the scope.
     void LimitWait(float seconds) { nature_.longestWait = std::min(nature_.longestWait, seconds); }
     // Limits the time in the scope. The hunter then also fires with a less steady hand.
-    void LimitAim(float seconds) { longestAim_ = seconds; }
+    void LimitAim(float seconds) { aimTimeLimit_ = seconds; }
 
     // For `HunterKind::Blind`: always slides the finger by this much, in canvas units.
     void SetSlide(Vector2 slide) { fingerSlide_ = slide; }
@@ -36,7 +36,7 @@ class Hunter {
     HunterKind kind_;
     int skill_;
     HunterNature nature_;
-    float longestAim_ = 60; // seconds
+    float aimTimeLimit_ = 60; // seconds
     Vector2 fingerSlide_{0};
 };
 

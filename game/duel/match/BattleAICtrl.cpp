@@ -10,26 +10,27 @@
 
 namespace game {
 
-void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
+void BattleAICtrl::AddAI(int nodeID, int itemUID, std::shared_ptr<AIBase> ai) {
     matchAnimals_.push_back(ai);
     // Keeps the animals of one `AIItem` next to each other, even if others were added in between.
-    auto lastOfItem = std::find_if(roster_.rbegin(), roster_.rend(), [&](const Entry& entry) {
-        return entry.nodeID == nodeID && entry.UID == UID;
-    });
-    roster_.insert(lastOfItem == roster_.rend() ? roster_.end() : lastOfItem.base(),
-                   Entry{nodeID, UID, std::move(ai)});
+    auto lastAnimalOfItem =
+        std::find_if(roster_.rbegin(), roster_.rend(), [&](const RosterAnimal& rosterAnimal) {
+            return rosterAnimal.nodeID == nodeID && rosterAnimal.itemUID == itemUID;
+        });
+    roster_.insert(lastAnimalOfItem == roster_.rend() ? roster_.end() : lastAnimalOfItem.base(),
+                   RosterAnimal{nodeID, itemUID, std::move(ai)});
     CurrentNodeAIs.clear();
-    for (const Entry& entry : roster_)
-        if (entry.nodeID == curNodeID_) CurrentNodeAIs.push_back(entry.ai.get());
+    for (const RosterAnimal& rosterAnimal : roster_)
+        if (rosterAnimal.nodeID == curNodeID_) CurrentNodeAIs.push_back(rosterAnimal.ai.get());
 }
 
 void BattleAICtrl::RemoveAI(AIBase& ai) {
     ai.UnloadView();
-    std::erase_if(roster_, [&](const Entry& entry) { return entry.ai.get() == &ai; });
+    std::erase_if(roster_, [&](const RosterAnimal& rosterAnimal) { return rosterAnimal.ai.get() == &ai; });
 }
 
 void BattleAICtrl::ClearAI() {
-    for (const Entry& entry : std::exchange(roster_, {})) entry.ai->UnloadView();
+    for (const RosterAnimal& rosterAnimal : std::exchange(roster_, {})) rosterAnimal.ai->UnloadView();
 }
 
 void BattleAICtrl::HideAllAI() {
@@ -53,13 +54,13 @@ void BattleAICtrl::OnRestart(const LevelInfo& level) {
 // Loads each animal's model, and casts a ray at it and at the ground below. Both are slow the first time, so
 // they are done in advance, behind the loading screen.
 void BattleAICtrl::PreloadModels(const LevelInfo& level) {
-    std::set<std::string> models;
+    std::set<std::string> loadedModels;
     for (const NodeInfo& node : level.nodeInfos)
         for (const GameData::AIItem& item : node.aiInfo.aiItems) {
-            AIInfo info;
+            AIInfo animalInfo;
             if (item.PathName.empty()) continue;
-            if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;
-            auto animal = info.CreatAI(BattleController::Instance().aiTransform());
+            if (!loadedModels.insert(item.specialModel).second || !animalInfo.ChangeData(item)) continue;
+            auto animal = animalInfo.CreatAI(BattleController::Instance().aiTransform());
             if (!animal || !animal->LoadView()) continue;
             Physics::Ray(animal->view()->transform->Position() + kUp * 9.0f, -kUp, 20);
             animal->view()->object->SetActive(false);
@@ -68,9 +69,10 @@ void BattleAICtrl::PreloadModels(const LevelInfo& level) {
 }
 
 void BattleAICtrl::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
-    for (const Entry& entry : std::vector<Entry>(roster_))
-        if (previousNode && entry.nodeID == curNodeID_ && entry.ai->AiInfo.NodeHandle == NodeHandle::Delete)
-            entry.ai->Destroy();
+    for (const RosterAnimal& rosterAnimal : std::vector<RosterAnimal>(roster_))
+        if (previousNode && rosterAnimal.nodeID == curNodeID_ &&
+            rosterAnimal.ai->AiInfo.NodeHandle == NodeHandle::Delete)
+            rosterAnimal.ai->Destroy();
     curNodeID_ = node.nodeID;
 }
 

@@ -57,7 +57,7 @@ void BattleEffectCtrl::PreLoadEffect(EffectName name) {
 
 // Ends the effects of the last match, and loads those of the first shot and the first kill replay in advance.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
-    RecoverAll();
+    RecoverAllEffects();
     for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop,
                             EffectName::Hit_Grass, EffectName::Hit_Snow, EffectName::Hit_Sand,
                             EffectName::Hit_Shui, EffectName::Hit_Concrete, EffectName::ClothBlood})
@@ -65,10 +65,10 @@ void BattleEffectCtrl::OnRestart(const LevelInfo&) {
 }
 
 void BattleEffectCtrl::OnExit(OutGameStation) {
-    RecoverAll();
+    RecoverAllEffects();
 }
 
-void BattleEffectCtrl::RecoverAll() {
+void BattleEffectCtrl::RecoverAllEffects() {
     for (const Ref<IAttackObject>& attack : waitDestroyobjs)
         if (Ref<Component> component = attack.As<Component>()) component->object->SetActive(false);
     for (const Ref<EffectAbstract>& effect : std::exchange(battleEffect, {}))

@@ -101,7 +101,7 @@ void BattleHuntController::EnterBattle(Mission& mission) {
     if (!CanEnterBattle(mission)) return;
     m_mission = &mission;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
-    GoTo(level->sceneName, [this, level] { BeginMatch(level); });
+    EnterGround(level->sceneName, [this, level] { BeginMatch(level); });
 }
 
 void BattleHuntController::BeginMatch(std::shared_ptr<const LevelInfo> level) {

@@ -56,10 +56,10 @@ std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
 // Returns this turn's record of an animal. For a miss, pass null: all misses share one record.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
     const std::string path = animal ? animal->CurPath : "";
-    AiHitShootInfo& record = Hunt().RoleAiScores[path];
-    record.AiPath = path;
-    record.AIID = animal ? animal->ID() : 0;
-    return record;
+    AiHitShootInfo& animalRecord = Hunt().RoleAiScores[path];
+    animalRecord.AiPath = path;
+    animalRecord.AIID = animal ? animal->ID() : 0;
+    return animalRecord;
 }
 
 } // namespace
@@ -88,7 +88,7 @@ Routine BattleHuntTaskCtrl::RunNode() {
     for (size_t i = 0; i < _HuntRountInfo.size(); ++i) {
         CurBattleTaskInfo = &_HuntRountInfo[i];
         const NodeInfo& node = *CurBattleTaskInfo->nodeInfo;
-        const bool isLast = i + 1 == _HuntRountInfo.size();
+        const bool isLastRound = i + 1 == _HuntRountInfo.size();
         GameDebug::Log(FormatText("Hunt RunNode info={0} total={1}", i, _HuntRountInfo.size()));
 
         _RoleOrderIndex = 0;
@@ -98,10 +98,10 @@ Routine BattleHuntTaskCtrl::RunNode() {
 
         _RoleOrderIndex = 1;
         co_await RunTurn();
-        if (isLast) AudioManager::Instance().StopLayer(EAudioLayer::BGM);
-        if (isLast) co_await RealSeconds(0.3f);
+        if (isLastRound) AudioManager::Instance().StopLayer(EAudioLayer::BGM);
+        if (isLastRound) co_await RealSeconds(0.3f);
         if (node.playerInfo.EndDelay > 0) co_await RealSeconds(static_cast<float>(node.playerInfo.EndDelay));
-        if (!isLast) match_.OnNextEvent(&node, *_HuntRountInfo[i + 1].nodeInfo);
+        if (!isLastRound) match_.OnNextEvent(&node, *_HuntRountInfo[i + 1].nodeInfo);
     }
     EndGame();
 }
@@ -148,29 +148,29 @@ void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& trajectory, const H
 // Copies the killed animal below a hidden object, so that the copy's components don't start.
 void BattleHuntTaskCtrl::CopyKilledAnimal() {
     Destroy(std::exchange(_ObjShow, nullptr));
-    Ref<HuntAITransform> view = _LasShootInfo->Ai->aiView;
+    Ref<HuntAITransform> animalView = _LasShootInfo->Ai->aiView;
     Ref<SceneObject> animalParent = BattleController::Instance().aiTransform();
-    if (!view || !animalParent || !_HitShow3D) return;
+    if (!animalView || !animalParent || !_HitShow3D) return;
     Ref<SceneObject> hiddenParent = animalParent->Child("Killed");
     if (!hiddenParent) {
         hiddenParent = Create("Killed", animalParent);
         hiddenParent->SetActive(false);
     }
-    _ObjShow = Instantiate(view->object, hiddenParent);
+    _ObjShow = Instantiate(animalView->object, hiddenParent);
     _ObjShow->SetActive(false);
     // Sets the place in the world, because the copy isn't a child of the route that moved the animal.
-    _ObjShow->transform->SetPosition(view->transform->Position());
-    _ObjShow->transform->SetRotation(view->transform->Rotation());
-    if (auto copy = _ObjShow->Get<HuntAITransform>()) {
-        copy->SetEnabled(false);
-        if (copy->Anim) copy->Anim->SetEnabled(false); // keeps the copy's pose
+    _ObjShow->transform->SetPosition(animalView->transform->Position());
+    _ObjShow->transform->SetRotation(animalView->transform->Rotation());
+    if (auto copiedView = _ObjShow->Get<HuntAITransform>()) {
+        copiedView->SetEnabled(false);
+        if (copiedView->Anim) copiedView->Anim->SetEnabled(false); // keeps the copy's pose
     }
 }
 
 Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> onResolved) {
     if (_LasShootInfo->Ai) co_await IEHitFocus();
     CloseAim();
-    RecordShot(onResolved);
+    FinishShot(onResolved);
 }
 
 // Shows the hit in close-up and almost frozen in time, with its score.
@@ -214,13 +214,13 @@ void BattleHuntTaskCtrl::CloseAim() {
 }
 
 // Records the shot once it has been shown, and decides whether the turn goes on.
-void BattleHuntTaskCtrl::RecordShot(std::function<void()>& onResolved) {
+void BattleHuntTaskCtrl::FinishShot(std::function<void()>& onResolved) {
     BattleHuntRecoder& recorder = *Hunt().GetCtrl<BattleHuntRecoder>();
     recorder.OnPlayerShoot(_LastFire, *_LasShootInfo);
     const bool isKill = _LasShootInfo->IsKilled;
-    AiHitShootInfo& record = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
-    record.Scores.push_back(*_LasShootInfo);
-    if (isKill) PrepareKillReplay(record);
+    AiHitShootInfo& animalRecord = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
+    animalRecord.Scores.push_back(*_LasShootInfo);
+    if (isKill) PrepareKillReplay(animalRecord);
 
     auto rifle = Rifle();
     const bool isMagazineEmpty = rifle && rifle->currentBulletCount < 1;
@@ -235,15 +235,15 @@ void BattleHuntTaskCtrl::RecordShot(std::function<void()>& onResolved) {
     if (onResolved) onResolved();
 }
 
-void BattleHuntTaskCtrl::PrepareKillReplay(AiHitShootInfo& record) {
+void BattleHuntTaskCtrl::PrepareKillReplay(AiHitShootInfo& animalRecord) {
     if (!_HitShow3D || !_ObjShow) return;
-    auto prey = Row<HuntingPrey>(record.AIID);
+    auto prey = Row<HuntingPrey>(animalRecord.AIID);
     const bool isHeadHit =
         _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
     const float featureDistance = !prey ? 0 : isHeadHit ? prey->FeatureDisHead : prey->FeatureDisBody;
     auto rifle = Rifle();
-    record.RT = _HitShow3D->InitShow(record.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),
-                                     rifle ? rifle->HuntBullet : nullptr, featureDistance);
+    animalRecord.RT = _HitShow3D->InitShow(animalRecord.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),
+                                           rifle ? rifle->HuntBullet : nullptr, featureDistance);
 }
 
 bool BattleHuntTaskCtrl::CheckAllAiDead() const {
@@ -280,8 +280,8 @@ void BattleHuntTaskCtrl::OnTimerClock() {
 // Ends the turn after a delay of one second. An empty magazine and the end of the time may both call this.
 // Each call restarts the delay, and the turn ends only once.
 void BattleHuntTaskCtrl::EndTurnSoon() {
-    pendingTurnEnd_.Stop();
-    pendingTurnEnd_ = match_.Run(WaitRoleEnd());
+    turnEndRoutine_.Stop();
+    turnEndRoutine_ = match_.Run(WaitRoleEnd());
 }
 
 Routine BattleHuntTaskCtrl::WaitRoleEnd() {
@@ -297,19 +297,19 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
     GameDebug::Log(FormatText("Hunt OnRoleEnd  role={0}", CurrentRole()));
     for (const Ref<AIBase>& animal : Roster().CurrentNodeAIs) {
         if (!animal) continue;
-        AiHitShootInfo& record = GetHitAiShootInfo(animal.Get());
-        record.Evaluate = GetShootEvaluate(record.Scores);
-        if (record.Scores.empty()) continue;
+        AiHitShootInfo& animalRecord = GetHitAiShootInfo(animal.Get());
+        animalRecord.Evaluate = GetShootEvaluate(animalRecord.Scores);
+        if (animalRecord.Scores.empty()) continue;
         int precisionSum = 0;
-        for (const HuntShootScore& shot : record.Scores) precisionSum += shot.ScorePrecision;
-        record.ScoreKill = record.Scores.back().Score;
-        record.ScorePrecision = precisionSum / static_cast<int>(record.Scores.size());
+        for (const HuntShootScore& shot : animalRecord.Scores) precisionSum += shot.ScorePrecision;
+        animalRecord.ScoreKill = animalRecord.Scores.back().Score;
+        animalRecord.ScorePrecision = precisionSum / static_cast<int>(animalRecord.Scores.size());
     }
-    std::vector<AiHitShootInfo> records;
-    for (const auto& [path, record] : Hunt().RoleAiScores) records.push_back(record);
-    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(records);
+    std::vector<AiHitShootInfo> animalRecords;
+    for (const auto& [path, animalRecord] : Hunt().RoleAiScores) animalRecords.push_back(animalRecord);
+    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(animalRecords);
     (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player_AiHitShootInfos
-                                     : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(records);
+                                     : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(animalRecords);
     IsRoleEnd = true;
 }
 

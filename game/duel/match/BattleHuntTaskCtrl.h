@@ -38,26 +38,26 @@ class BattleHuntTaskCtrl : public Object {
                                             bool hasEmptyShoot = false);
 
   private:
-    Routine RunNode();
+    Routine RunNode(); // plays all rounds
     Routine RunTurn();
-    void OnTimerClock();
+    void OnTimerClock(); // the time of the turn is up
 
     // ---- A shot ----
     Routine ResolveShot(std::function<void()> onResolved);
-    Routine IEHitFocus();
-    Routine IEHitShowTips(E_ShootEvaluate rating, float delay);
-    void CloseAim();
-    void RecordShot(std::function<void()>& onResolved);
+    Routine IEHitFocus();                                       // shows the hit in close-up
+    Routine IEHitShowTips(E_ShootEvaluate rating, float delay); // shows damage and rating
+    void CloseAim();                                    // closes the scope and restores the game's speed
+    void FinishShot(std::function<void()>& onResolved); // records it, and decides whether the turn goes on
     void CopyKilledAnimal();
-    void PrepareKillReplay(AiHitShootInfo& record);
+    void PrepareKillReplay(AiHitShootInfo& animalRecord);
     bool CheckAllAiDead() const;
 
     // ---- The end of a turn ----
     void EndTurnSoon();
-    Routine WaitRoleEnd();
-    void OnRoleEnd();
-    Routine IEShowHitResult();
-    Routine SwitchRole(E_Role nextRole);
+    Routine WaitRoleEnd();               // ends the turn after a second
+    void OnRoleEnd();                    // ends the turn and records its scores
+    Routine IEShowHitResult();           // shows the result of the turn, until the player closes it
+    Routine SwitchRole(E_Role nextRole); // gives the turn to the other side
 
     HuntMatch& match_;
     std::vector<HuntRoundInfo> _HuntRountInfo;  // all rounds
@@ -66,7 +66,7 @@ class BattleHuntTaskCtrl : public Object {
     size_t _RoleOrderIndex = 0;                 // whose turn it is
     bool IsRoleEnd = false;                     // the turn is over
     bool _IsTimeUp = false;                     // the time ran out while a bullet was flying
-    RoutineHandle pendingTurnEnd_;
+    RoutineHandle turnEndRoutine_;
 
     HuntShootMath _LastFire;                              // where the last shot went
     std::optional<HuntShootScore> _LasShootInfo;          // what the last shot of this turn was worth

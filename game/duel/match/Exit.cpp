@@ -15,7 +15,7 @@ namespace game {
 // ---- The result ----
 
 void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
-    turnSetup_.Stop();
+    turnSetupRoutine_.Stop();
     hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
     if (!IsTutorial()) SettleMatch(rounds);
     Run(DelayWinResult(rounds));
@@ -41,7 +41,7 @@ Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
 void HuntMatch::UIExitBattle() {
     HuntMatch* match = Hunt().match_.get();
     if (match && !std::exchange(match->isLeaving_, true))
-        StartOnRoot(Hunt().GoHome(match->CurLevelInfo, OutGameStation::Break));
+        StartOnRoot(Hunt().ReturnToMainScreen(match->CurLevelInfo, OutGameStation::Break));
 }
 
 } // namespace game

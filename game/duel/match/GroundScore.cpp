@@ -14,10 +14,10 @@ void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& winText, cons
     // An old score may exceed the ground's maximum, if that was lowered since. It is shown as a full bar.
     const int currentScore = std::min(ScoreOn(ground), ground.MaxScore),
               gainedScore = std::min(ground.MaxScore - currentScore, ground.GetScore),
-              lostScore = LossOn(ground);
+              scoreChangeOnLoss = LossOn(ground);
     winText->text = gainedScore == 0 ? "0" : "+" + std::to_string(gainedScore);
-    lossText->text = std::to_string(lostScore);
-    lossText->object->Parent()->SetActive(lostScore != 0);
+    lossText->text = std::to_string(scoreChangeOnLoss);
+    lossText->object->Parent()->SetActive(scoreChangeOnLoss != 0);
     scoreText->text = Grouped(currentScore) + "/" + Grouped(ground.MaxScore);
 }
 

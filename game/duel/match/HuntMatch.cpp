@@ -69,7 +69,7 @@ RoutineHandle HuntMatch::Run(Routine routine) {
     return handle;
 }
 
-void HuntMatch::ArmRobot() {
+void HuntMatch::EquipRobot() {
     const auto& rifles = Rifles();
     const auto& bullets = Bullets();
     const bool isTutorial = IsTutorial();
@@ -98,7 +98,7 @@ void HuntMatch::RestartGame() {
     hunt_.CurNodeIndex = 0;
     hunt_.RoleAiScores.clear();
     hunt_.BattleRoundEndAnimPlayEndCount = 0;
-    ArmRobot();
+    EquipRobot();
     for (const char* soundPath : {"Audio/penxue1", "Audio/penxue2"})
         hitSounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<SoundClip>(soundPath));
     hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
@@ -120,7 +120,7 @@ void HuntMatch::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) 
     const E_RunPlace turnPosition = !previousNode           ? E_RunPlace::Normal
                                     : previousNode == &node ? E_RunPlace::RoleSwitch
                                                             : E_RunPlace::NodeStart;
-    turnSetup_ = Run(RunActionQueue(node, turnPosition));
+    turnSetupRoutine_ = Run(RunActionQueue(node, turnPosition));
 }
 
 namespace {

@@ -46,13 +46,14 @@ class HuntMatch {
     bool IsLeaving() const { return isLeaving_; }
 
   private:
-    void ArmRobot();
+    void EquipRobot();
+    // Runs the steps that set up a turn, then starts the turn.
     Routine RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition);
-    Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds);
+    Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds); // shows the result of the match
 
     BattleHuntController& hunt_;
     std::vector<RoutineHandle> routines_;
-    RoutineHandle turnSetup_; // the setup of the current turn
+    RoutineHandle turnSetupRoutine_; // of the current turn
     bool isLeaving_ = false;
     // Kept loaded, so that the first hit doesn't wait for them.
     std::vector<std::shared_ptr<SoundClip>> hitSounds_;

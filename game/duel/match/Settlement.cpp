@@ -29,52 +29,55 @@ HunterPlayer& Career() {
     return *HunterPlayer::hunterPlayer;
 }
 
-const HunterPlayerChapterData* GroundRow(const HuntingGround& ground) {
-    const HunterPlayerChapterData* found = nullptr;
+const HunterPlayerChapterData* PlayerProgressOn(const HuntingGround& ground) {
+    const HunterPlayerChapterData* playerProgress = nullptr;
     for (const auto& row : Career().HunterPlayerChapterDatas)
-        if (row->ChapterID == ground.ID) found = row.get();
-    return found;
+        if (row->ChapterID == ground.ID) playerProgress = row.get();
+    return playerProgress;
 }
 
-void ChangeScores(const HuntingGround& ground, int groundChange, int totalChange, bool isProvisional) {
-    Career().UpdateHunterChapterScore(ground.ID, groundChange, isProvisional);
-    Career().UpdateHunterScore(totalChange, isProvisional);
+void ChangeScores(const HuntingGround& ground, int groundScoreChange, int totalScoreChange,
+                  bool isProvisional) {
+    Career().UpdateHunterChapterScore(ground.ID, groundScoreChange, isProvisional);
+    Career().UpdateHunterScore(totalScoreChange, isProvisional);
 }
 
-std::string GainText(int value) {
-    return "+" + Grouped(value);
+std::string GainText(int gain) {
+    return "+" + Grouped(gain);
 }
 
 // Adds the score of a win, and returns by how much the total score has changed.
-int AddWinScore(const HuntingGround& ground, const HunterPlayerChapterData* groundRow) {
+int AddWinScore(const HuntingGround& ground, const HunterPlayerChapterData* playerProgress) {
     // The score may exceed a maximum that was lowered since.
-    const int pointsToMax = ground.MaxScore - (groundRow ? groundRow->Score : 0);
+    const int pointsToMax = ground.MaxScore - (playerProgress ? playerProgress->Score : 0);
     const int gain = std::clamp(pointsToMax, 0, ground.GetScore);
     ChangeScores(ground, gain, gain, false);
     return gain;
 }
 
 // Deducts the score of a loss, and returns by how much the total score has changed.
-int DeductLoss(const HuntingGround& ground, const HunterPlayerChapterData* groundRow) {
+int DeductLoss(const HuntingGround& ground, const HunterPlayerChapterData* playerProgress) {
     // The total score loses no more than the player has on this ground.
-    const int loss = groundRow ? std::max(ground.LoseScore, -groundRow->Score) : ground.LoseScore;
-    ChangeScores(ground, ground.LoseScore, loss, false);
-    return loss;
+    const int scoreChange =
+        playerProgress ? std::max(ground.LoseScore, -playerProgress->Score) : ground.LoseScore;
+    ChangeScores(ground, ground.LoseScore, scoreChange, false);
+    return scoreChange;
 }
 
-int ScoreOfHits(const std::vector<AiHitShootInfo>& records) {
+int ScoreOfHits(const std::vector<AiHitShootInfo>& animalRecords) {
     int sum = 0;
-    for (const AiHitShootInfo& record : records)
-        if (IsAnimal(record) && record.Evaluate != E_ShootEvaluate::Miss && !record.Scores.empty())
-            sum += ScoreOf(record);
+    for (const AiHitShootInfo& animalRecord : animalRecords)
+        if (IsAnimal(animalRecord) && animalRecord.Evaluate != E_ShootEvaluate::Miss &&
+            !animalRecord.Scores.empty())
+            sum += ScoreOf(animalRecord);
     return sum;
 }
 
 } // namespace
 
 int ScoreOn(const HuntingGround& ground) {
-    const HunterPlayerChapterData* row = GroundRow(ground);
-    return row ? row->Score : Career().HunterScore;
+    const HunterPlayerChapterData* playerProgress = PlayerProgressOn(ground);
+    return playerProgress ? playerProgress->Score : Career().HunterScore;
 }
 
 int LossOn(const HuntingGround& ground) {
@@ -103,14 +106,14 @@ void RefundMatch() {
     if (!ground || !Table<HuntStake>().Where()) return;
     HunterPlayer& player = Career();
     HunterBulletSystem& bullets = Bullets();
-    const int scoreStake = std::exchange(player.LoseScore_InBattleShow, 0);
+    const int stakeScoreChange = std::exchange(player.LoseScore_InBattleShow, 0);
     InTransaction([&] {
         Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
         // The returned fee isn't a gain.
         player.UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, -ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
-        ChangeScores(*ground, -scoreStake, -scoreStake, false);
+        ChangeScores(*ground, -stakeScoreChange, -stakeScoreChange, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, -1);
     });
 }
@@ -130,16 +133,16 @@ void TellCostOfAbandonedMatch() {
     });
 }
 
-int ScoreOf(const AiHitShootInfo& record) {
-    return record.ScoreKill + record.ScorePrecision;
+int ScoreOf(const AiHitShootInfo& animalRecord) {
+    return animalRecord.ScoreKill + animalRecord.ScorePrecision;
 }
-int ScoreOf(const std::vector<AiHitShootInfo>& records) {
+int ScoreOf(const std::vector<AiHitShootInfo>& animalRecords) {
     int sum = 0;
-    for (const AiHitShootInfo& record : records) sum += ScoreOf(record);
+    for (const AiHitShootInfo& animalRecord : animalRecords) sum += ScoreOf(animalRecord);
     return sum;
 }
-bool IsAnimal(const AiHitShootInfo& record) {
-    return record.AIID != 0 || !record.AiPath.empty();
+bool IsAnimal(const AiHitShootInfo& animalRecord) {
+    return animalRecord.AIID != 0 || !animalRecord.AiPath.empty();
 }
 
 MatchTotals::MatchTotals(const std::vector<HuntRoundInfo>& rounds) {
@@ -156,11 +159,11 @@ MatchResult MatchTotals::Result() const {
 Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, int robotScore) {
     HunterPlayer& player = Career();
     Settlement settlement{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
-    int scoreStake = std::exchange(player.LoseScore_InBattleShow, 0);
-    ChangeScores(ground, -scoreStake, -scoreStake, true);
+    int stakeScoreChange = std::exchange(player.LoseScore_InBattleShow, 0);
+    ChangeScores(ground, -stakeScoreChange, -stakeScoreChange, true);
     settlement.playerBefore = player.HunterScore;
     settlement.groundBefore = ScoreOn(ground);
-    const HunterPlayerChapterData* row = GroundRow(ground);
+    const HunterPlayerChapterData* playerProgress = PlayerProgressOn(ground);
     switch (result) {
     case MatchResult::Won:
         GameDebug::Log(FormatText("战斗胜利准备更改玩家排行榜分数：Award {0}  PlayerRankScore {1}",
@@ -169,7 +172,7 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
         player.UpdateRankScore(std::max(ground.Award, -player.PlayerRankScore));
         GameDebug::Log("战斗胜利更改玩家排行榜分数完成：PlayerRankScore  " + ToText(player.PlayerRankScore));
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 1);
-        settlement.playerScore = GainText(AddWinScore(ground, row));
+        settlement.playerScore = GainText(AddWinScore(ground, playerProgress));
         settlement.playerMoney = GainText(ground.Award);
         settlement.robotScore = std::to_string(ground.LoseScore);
         settlement.robotAfter = std::max(0, robotScore + ground.LoseScore);
@@ -177,7 +180,7 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
     case MatchResult::Lost:
         // Adds no win, but updates the share of wins.
         player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0);
-        settlement.playerScore = "-" + std::to_string(-DeductLoss(ground, row));
+        settlement.playerScore = "-" + std::to_string(-DeductLoss(ground, playerProgress));
         settlement.robotScore = GainText(ground.GetScore);
         settlement.robotMoney = GainText(ground.Award);
         settlement.robotAfter = robotScore + ground.GetScore;
@@ -203,7 +206,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const MatchResult result = totals.Result();
     // For the win streak, the mission's record, the tasks and the chest, a draw counts as won.
     const bool isWin = result != MatchResult::Lost;
-    const int reachedGroundBefore = Career().CurLockChapter, newGroundBefore = Career().NewGround;
+    const int unlockedGroundBefore = Career().CurLockChapter, newGroundBefore = Career().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settlement = Runtime::Current().Part<Settlement>() = {.result = result};
@@ -219,8 +222,8 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         settlement = Settlement::Settle(*hunt.HuntingGround, result,
                                         hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
-    if (Career().NewGround != newGroundBefore) settlement.opened = Career().NewGround;
-    if (reachedGroundBefore != Career().CurLockChapter)
+    if (Career().NewGround != newGroundBefore) settlement.openedGroundID = Career().NewGround;
+    if (unlockedGroundBefore != Career().CurLockChapter)
         EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
     if (hunt.HuntingGround)
         AnalyticsSDKManager::AnalyticsEvent("hunting_done", E_AnalyticsType::QarnData,

@@ -60,7 +60,7 @@ static Routine LoadGround(SceneName ground, std::function<void()> onLoaded, std:
     SceneController::Instance().Get(ground).Load(onLoaded, true, onFailed);
 }
 
-void BattleControllerBase::GoTo(SceneName ground, std::function<void()> onLoaded) {
+void BattleControllerBase::EnterGround(SceneName ground, std::function<void()> onLoaded) {
     BattleController& battle = BattleController::Instance();
     battle.CurrentController = this;
     battle.GameStation = GameStation::Loading;
@@ -136,8 +136,8 @@ void OpenMainScreen() {
 
 } // namespace
 
-Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation exitReason,
-                                     bool isFromPauseMenu) {
+Routine BattleControllerBase::ReturnToMainScreen(std::shared_ptr<const LevelInfo> level,
+                                                 OutGameStation exitReason, bool isFromPauseMenu) {
     UIController& windows = UIController::Instance();
     windows.OpenLoading(true);
     // Waits until the loading screen covers the ground, which becomes visible when the result closes.

@@ -41,7 +41,7 @@ Ref<AimInput> HudInput() {
     return hud ? hud->Input() : nullptr;
 }
 
-std::vector<Ref<AIBase>> Animals() {
+std::vector<Ref<AIBase>> CurrentAnimals() {
     auto* roster = Battle().animals;
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
@@ -101,12 +101,12 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayersTurn, const NodeInfo& node) 
 
 // ---- The rival's turn ----
 
-Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo turn) {
-    if (turn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");
-    co_await Until([] { return !Animals().empty(); });
-    for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
-        const BRShootInfo& shot = turn.ShootInfos[i];
-        const std::vector<Ref<AIBase>> animals = Animals();
+Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo recordedTurn) {
+    if (recordedTurn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");
+    co_await Until([] { return !CurrentAnimals().empty(); });
+    for (size_t i = 0; i < std::min(recordedTurn.ShootInfos.size(), recordedTurn.CalcInfos.size()); ++i) {
+        const BRShootInfo& shot = recordedTurn.ShootInfos[i];
+        const std::vector<Ref<AIBase>> animals = CurrentAnimals();
         auto animal = std::ranges::find_if(animals, [&](const Ref<AIBase>& candidate) {
             return candidate && candidate->ID() == shot.AIID && candidate->CurPath == shot.PathName;
         });
@@ -118,7 +118,8 @@ Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo turn) {
         for (TouchReplay touch(shot); !touch.IsDone(); co_await NextFrame()) {
             // Scales with the height alone. A wider screen only shows more of the land on both sides; the
             // animal stays as far from the centre.
-            touch.scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
+            touch.scale = RootCanvas::Height /
+                          RootCanvas::SizeFor(recordedTurn.ScreenWidth, recordedTurn.ScreenHeight).y;
             Ref<TimelinePlayer> route = RouteTimeline(*animal);
             Ref<AimInput> input = HudInput();
             if (!route || !input) continue;
@@ -129,7 +130,7 @@ Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo turn) {
             if (idleSeconds > kMaxIdleSeconds) touch.PressNow(*input);
             // After a long frame, the shot may be due before the scope is open, and would be lost.
             if (!hunter.ContainBuff(BuffID::GunOpenAim))
-                touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
+                touch.Follow(route->Time(), *input, [&] { rifle.AiFire(recordedTurn.CalcInfos[i], shot); });
             // Restores the recorded zoom, for which the recorded positions are right. Waits while a hit is
             // shown, which needs a zoom of its own.
             if (!isShooting && rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
@@ -140,10 +141,10 @@ Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo turn) {
 
 // Aims at the first living animal, which the view follows, too.
 Routine BattleHuntRecoder::AimWithoutRecording(HuntingAiLevel level) {
-    co_await Until([] { return !Animals().empty(); });
+    co_await Until([] { return !CurrentAnimals().empty(); });
     RobotAim aim(level);
     while (true) {
-        const std::vector<Ref<AIBase>> animals = Animals();
+        const std::vector<Ref<AIBase>> animals = CurrentAnimals();
         const auto prey =
             std::ranges::find_if(animals, [](const Ref<AIBase>& each) { return each && !each->isDead(); });
         if (prey == animals.end()) co_return;
@@ -175,14 +176,14 @@ void BattleHuntRecoder::OnRecordDragDown(Vector2 position) {
     isBulletFlying_ = false;
     const Ref<Role>& hunter = Player::player->role;
     scopeFov_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
-    for (const Ref<AIBase>& animal : Animals()) touchByAnimal_.push_back({animal, {}});
+    for (const Ref<AIBase>& animal : CurrentAnimals()) touchByAnimal_.push_back({animal, {}});
     RecordSample(position, true);
 }
 
 void BattleHuntRecoder::RecordSample(Vector2 position, bool isRequired) {
     position = glm::round(position);
-    if (!isRequired && glm::distance(position, lastPosition_) < kMinMove) return;
-    lastPosition_ = position;
+    if (!isRequired && glm::distance(position, lastCrosshairPosition_) < kMinMove) return;
+    lastCrosshairPosition_ = position;
     for (auto& [animal, samples] : touchByAnimal_)
         if (Ref<TimelinePlayer> route = RouteTimeline(animal); route && !animal->isDead())
             samples.push_back({Rounded(route->Time()), position.x, position.y});
@@ -210,11 +211,12 @@ void BattleHuntRecoder::OnRecordDragFire(Vector2 position) {
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
     // While a bullet flies, the touch is kept for `OnPlayerShoot`.
     if (!recording_ || touchByAnimal_.empty() || isBulletFlying_) return;
-    RecordSample(lastPosition_, true);
-    auto livingEntry = std::ranges::find_if(
-        touchByAnimal_, [](const auto& entry) { return entry.first && !entry.first->isDead(); });
-    if (livingEntry == touchByAnimal_.end()) return touchByAnimal_.clear();
-    recording_->ShootInfos.push_back(EndTouch(livingEntry->first));
+    RecordSample(lastCrosshairPosition_, true);
+    auto livingAnimalTouch = std::ranges::find_if(touchByAnimal_, [](const auto& animalTouch) {
+        return animalTouch.first && !animalTouch.first->isDead();
+    });
+    if (livingAnimalTouch == touchByAnimal_.end()) return touchByAnimal_.clear();
+    recording_->ShootInfos.push_back(EndTouch(livingAnimalTouch->first));
     recording_->CalcInfos.emplace_back();
 }
 
@@ -244,10 +246,11 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& trajectory, const Hun
                                      .IsKill = score.IsKilled});
 }
 
-void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& records) {
+void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animalRecords) {
     int score = 0;
-    for (const AiHitShootInfo& record : records)
-        if (record.AIID != 0 && !record.AiPath.empty()) score += record.ScoreKill + record.ScorePrecision;
+    for (const AiHitShootInfo& animalRecord : animalRecords)
+        if (animalRecord.AIID != 0 && !animalRecord.AiPath.empty())
+            score += animalRecord.ScoreKill + animalRecord.ScorePrecision;
     // Drops the touches after the last shot, because all of them were cancelled.
     while (recording_ && !recording_->ShootInfos.empty() && !recording_->ShootInfos.back().IsShoot) {
         recording_->ShootInfos.pop_back();
@@ -264,7 +267,7 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& records) 
             recording_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
         if (Hunt().CurPlayPreyAnim) recording_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
         std::vector<HuntingPrey> preyRows;
-        for (const Ref<AIBase>& animal : Animals()) {
+        for (const Ref<AIBase>& animal : CurrentAnimals()) {
             if (!animal) continue;
             recording_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
             if (auto row = Row<HuntingPrey>(animal->ID())) preyRows.push_back(*row);

@@ -23,7 +23,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     // ---- Called by the match, for both sides ----
     void OnBattleStart(bool isPlayersTurn, const NodeInfo& node); // a turn begins
     void OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& score);
-    void OnPlayerEnd(const std::vector<AiHitShootInfo>& records); // the turn is over
+    void OnPlayerEnd(const std::vector<AiHitShootInfo>& animalRecords); // the turn is over
     void OnRestart(const LevelInfo& level) override;
     void OnExit(OutGameStation) override { StopTurn(); }
 
@@ -34,7 +34,7 @@ class BattleHuntRecoder : public IBattleCtrl {
 
   private:
     void StopTurn();
-    static Routine ReplayTurn(BattleRecoderInfo turn);
+    static Routine ReplayTurn(BattleRecoderInfo recordedTurn);
     static Routine AimWithoutRecording(HuntingAiLevel level);
 
     void BeginRecording(const NodeInfo& node);
@@ -56,7 +56,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     using Samples = std::vector<std::vector<double>>;
     // The current touch, with the times of each animal's route.
     std::vector<std::pair<Ref<AIBase>, Samples>> touchByAnimal_;
-    Vector2 lastPosition_{0};
+    Vector2 lastCrosshairPosition_{0};
     float scopeFov_ = 0;          // field of view of the scope, in degrees
     bool isBulletFlying_ = false; // the touch has fired, and its bullet is flying
 };

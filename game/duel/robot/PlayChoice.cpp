@@ -11,13 +11,13 @@ ScoreWindow FindScoreWindow(const std::vector<ScoreFileInfo>& plays, float targe
     const int lastIndex = static_cast<int>(plays.size()) - 1;
 
     // Finds the play with this score, or else the next one below it.
-    int low = 0, high = lastIndex, centreIndex = high / 2;
-    while (low <= high && scoreAt(centreIndex) != targetScore) {
+    int lowIndex = 0, highIndex = lastIndex, centreIndex = highIndex / 2;
+    while (lowIndex <= highIndex && scoreAt(centreIndex) != targetScore) {
         if (scoreAt(centreIndex) > targetScore)
-            high = centreIndex - 1;
+            highIndex = centreIndex - 1;
         else
-            low = centreIndex + 1;
-        centreIndex = (low + high) / 2;
+            lowIndex = centreIndex + 1;
+        centreIndex = (lowIndex + highIndex) / 2;
     }
     while (isRobotToWin && centreIndex < lastIndex && scoreAt(centreIndex) < targetScore) ++centreIndex;
 

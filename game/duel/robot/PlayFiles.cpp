@@ -59,7 +59,7 @@ T MappedValue(const Json& mapping, int key, T defaultValue) {
 }
 
 // Returns all plays of a level by the key of their routes, or null.
-Json ParseScores(const std::string& text, int levelID) {
+Json ParsePlaysOfLevel(const std::string& text, int levelID) {
     Json playsByLevel = ParseObject(text);
     auto found = playsByLevel.find(std::to_string(levelID));
     return found != playsByLevel.end() && found->is_object() ? std::move(*found) : Json();
@@ -71,19 +71,20 @@ void LogMissingLevel(int levelID) {
 
 std::vector<ScoreFileInfo> PlaysOnRoutes(const Json& playsByRoutes, const Json& routeNumbers,
                                          const AIPaths& paths, int levelID) {
-    std::string key;
+    std::string routesKey;
     for (size_t node = 0; node < paths.size(); ++node) {
         Json routeNumber = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
-        key +=
+        routesKey +=
             (node ? "#" : "") + std::to_string(routeNumber.is_number_integer() ? routeNumber.get<int>() : 0);
     }
     std::vector<ScoreFileInfo> plays;
-    if (auto found = playsByRoutes.find(key); found != playsByRoutes.end()) {
+    if (auto found = playsByRoutes.find(routesKey); found != playsByRoutes.end()) {
         JsonReader reader;
         reader.unknownFieldsAreFaults = false;
         reader.Read(*found, TypeOf<std::vector<ScoreFileInfo>>(), &plays);
     } else {
-        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", levelID, key));
+        GameDebug::LogError(
+            FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", levelID, routesKey));
     }
     return plays;
 }
@@ -117,7 +118,8 @@ Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays)
     if (text.empty()) co_return;
 
     // This file is large. It is parsed in another thread, so that the start panel keeps moving.
-    std::future<Json> pendingPlays = std::async(std::launch::async, ParseScores, std::move(text), levelID);
+    std::future<Json> pendingPlays =
+        std::async(std::launch::async, ParsePlaysOfLevel, std::move(text), levelID);
     if (Time::simulated) pendingPlays.wait();
     do co_await NextFrame();
     while (pendingPlays.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
@@ -130,13 +132,13 @@ Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays)
 }
 
 Routine LoadTurns(int levelID, std::vector<int32_t> listIDs, std::map<int, BattleRecoderInfo>& turnsByNode) {
-    Json fileNames, turnsByList;
-    co_await LoadMapping(levelID, "file_mapping_to_name.json", fileNames);
+    Json fileNamesByTurn, turnsByList;
+    co_await LoadMapping(levelID, "file_mapping_to_name.json", fileNamesByTurn);
     co_await LoadMapping(levelID, "ai_score_list_mapping.json", turnsByList);
     for (int32_t listID : listIDs) {
         auto turnIDs = listID < 0 ? std::vector<int>() : MappedValue(turnsByList, listID, std::vector<int>());
         int turnID = turnIDs.empty() ? -1 : Random::Pick(turnIDs);
-        std::string fileName = turnID < 0 ? "" : MappedValue(fileNames, turnID, std::string()), text;
+        std::string fileName = turnID < 0 ? "" : MappedValue(fileNamesByTurn, turnID, std::string()), text;
         if (fileName.empty()) continue;
         co_await LoadText(kOperateFolder + std::to_string(levelID) + "/" + fileName, text);
         if (std::optional<BattleRecoderInfo> turn = ParseTurn(text))
@@ -158,7 +160,7 @@ std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name) {
 }
 
 std::vector<ScoreFileInfo> LoadScoreMapping(int levelID, const AIPaths& paths) {
-    const Json playsByRoutes = ParseScores(LoadFile(MappingFileName(levelID, "score.json")), levelID);
+    const Json playsByRoutes = ParsePlaysOfLevel(LoadFile(MappingFileName(levelID, "score.json")), levelID);
     if (!playsByRoutes.is_null())
         return PlaysOnRoutes(playsByRoutes,
                              ParseObject(LoadFile(MappingFileName(levelID, "ai_path_mapping.json"))), paths,

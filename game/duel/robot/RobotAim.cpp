@@ -161,7 +161,7 @@ std::vector<ZoomStep> PlanZoom(const AIRobotData& robotData) {
 Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData) {
     const float angle = Random::Float(0, 2 * std::numbers::pi_v<float>);
     const Vector3 ringOffset = static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
-    auto isOver = [&] {
+    auto isAimingOver = [&] {
         return !RivalsRole() || !RivalsRole()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
     };
     auto cameraTransform = [] { return RivalsRole()->camera->environCamera->transform; };
@@ -172,17 +172,17 @@ Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData
     auto isTargetVisible = [&] { return IsLineClear(cameraTransform()->Position(), targetPoint()); };
 
     co_await RealSeconds(Random::Float(robotData.MinDownSight, robotData.MaxDownSight));
-    if (isOver()) co_return;
+    if (isAimingOver()) co_return;
     aimPoint = GetAimPoint(*animal->aiView, ring);
     ZoomTo(0.1f, 0.1f);
-    while (co_await RealSeconds(0.2f), !isOver() && !isTargetVisible()) {
+    while (co_await RealSeconds(0.2f), !isAimingOver() && !isTargetVisible()) {
     }
-    if (isOver()) co_return;
+    if (isAimingOver()) co_return;
 
     ViewLock viewLock(robotData);
     const std::vector<ZoomStep> steps = PlanZoom(robotData);
     const double fireTime = steps[0].startTime + Random::Float(robotData.MinShoot, robotData.MaxShoot);
-    for (size_t nextStep = 0; !isOver(); co_await NextFrame()) {
+    for (size_t nextStep = 0; !isAimingOver(); co_await NextFrame()) {
         if (nextStep < steps.size() && Time::realTime >= steps[nextStep].startTime) {
             ZoomTo(steps[nextStep].zoom, steps[nextStep].seconds);
             ++nextStep;

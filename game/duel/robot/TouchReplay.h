@@ -22,7 +22,7 @@ class TouchReplay {
 
   private:
     const BRShootInfo& shot_;
-    size_t nextSample_ = 0;
+    size_t nextSample_ = 0; // index in `shot_.Operate`
 };
 
 } // namespace game

@@ -112,7 +112,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int oldS
     showScore(oldScore);
     TweenBetween(SliderNum, oldScore, ScoreOn(ground), 1, showScore).Delay(1.5f).RealTime();
 
-    auto openedGround = Row<HuntingGround>(LastSettlement().opened);
+    auto openedGround = Row<HuntingGround>(LastSettlement().openedGroundID);
     Opened->SetActive(openedGround != nullptr);
     if (openedGround) {
         OpenedName->text = Words(openedGround->Name);
