@@ -21,7 +21,7 @@ constexpr float kFadeSeconds = 0.1f; // seconds to blend from one clip of the ha
 constexpr float kEarlyAimSeconds = 0.2f;
 
 // Weak devices use a plain shader. Parts whose names begin with 0 keep the shader that they were made with.
-void ApplyShader(const std::vector<Ref<Renderer>>& renderers) {
+void ApplyShaderForDevice(const std::vector<Ref<Renderer>>& renderers) {
     const bool usesPlainShader = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
     GameDebug::Log(usesPlainShader ? "Device Quality---- Switch Gun To Diffuse"
                                    : "Device Quality---- Switch Gun To Pbr");
@@ -65,7 +65,7 @@ void GunBase::CreateView() {
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
         gunView->boltJoint = joint->transform;
     renderers_ = gunView->object->AllBelow<Renderer>(true);
-    ApplyShader(renderers_);
+    ApplyShaderForDevice(renderers_);
 }
 
 void GunBase::ActiveWeapon(bool active) {

@@ -61,10 +61,10 @@ void GunPart::SetLevel(int level) {
 
 // ---- The whole gun ----
 
-void GunView::SetAmmunitionAct(bool isAct) {
+void GunView::SetAmmunitionAct(bool isVisible) {
     if (!ammunitionRoot) return;
     for (int i = 0; i < ammunitionRoot->object->ChildCount(); ++i)
-        ammunitionRoot->object->Child(i)->SetActive(isAct);
+        ammunitionRoot->object->Child(i)->SetActive(isVisible);
 }
 
 Ref<Transform> GunView::GetGunPartPoint(E_GunPart part) const {
@@ -84,10 +84,10 @@ void GunView::OnLateUpdate() {
     bolt->SetLocalRotation(boltJoint->LocalRotation());
 }
 
-void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart, const Models* customModels,
+void GunView::LoadPart(const Levels& partLevels, WeaponPartName newPart, const Models* customModels,
                        const WeaponInfo* weapon) {
     currentWeapon = weapon;
-    for (const auto& [part, level] : partLevel) {
+    for (const auto& [part, level] : partLevels) {
         const auto* fitting = FittingOf(part);
         LodPart(part, level, fitting && fitting->weaponPart == newPart, customModels);
     }

@@ -76,15 +76,15 @@ class GunView : public Component {
     std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be null
     float EchoVolume = 1;                                  // of a shot's echo, which depends on the ground
 
-    // Puts a model on the mount of each part in `partLevel`; level 0 leaves the mount empty. `newPart` slides
-    // into place, as if just fitted. `customModels`, if given, replace the models of `GunParts`.
+    // Puts a model on the mount of each part in `partLevels`; level 0 leaves the mount empty. `newPart`
+    // slides into place, as if just fitted. `customModels`, if given, replace the models of `GunParts`.
     using Levels = std::vector<std::pair<E_GunPart, int>>;
     using Models = std::map<E_GunPart, std::vector<Ref<SceneObject>>>;
-    void LoadPart(const Levels& partLevel, WeaponPartName newPart = WeaponPartName::None,
+    void LoadPart(const Levels& partLevels, WeaponPartName newPart = WeaponPartName::None,
                   const Models* customModels = nullptr, const WeaponInfo* weapon = nullptr);
     const WeaponInfo* currentWeapon = nullptr;            // as passed to the last `LoadPart`; may be null
     Ref<Transform> GetGunPartPoint(E_GunPart part) const; // null if that part has no mount
-    void SetAmmunitionAct(bool isAct);                    // shows or hides the models on `ammunitionRoot`
+    void SetAmmunitionAct(bool isVisible);                // shows or hides the models on `ammunitionRoot`
 
     void OnLateUpdate() override;
 

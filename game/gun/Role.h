@@ -82,6 +82,7 @@ class Role : public Component, public IRole {
   private:
     friend Ref<Role> LoadRole(Ref<SceneObject> parent);
     void Init();
+    // Calls `draw` while the camera is zoomed in as through the scope, with the bullet in front of it.
     void DrawInScope(const std::function<void(Camera& scopeCamera, const SceneObject& bullet)>& draw);
 
     BuffElement buffs_{this};

@@ -31,9 +31,9 @@ namespace {
 
 constexpr float _TimeScaleShoot = 0.2f; // game speed at the moment of the shot
 constexpr float kBulletSize = 15;       // scale that keeps the bullet visible in flight
-constexpr float kSightDistance = 1000;
+constexpr float kSightRayLength = 1000;
 
-Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool isLooping = false) {
+Ref<AudioPlayer> PlaySoundEffect(EAudioLayer layer, const std::string& name, bool isLooping = false) {
     return AudioManager::Instance().Play(EAudioChannel::Effect, layer, name, isLooping);
 }
 
@@ -48,7 +48,7 @@ void RestoreFullSpeed() {
 // The heartbeat is the only sound on this layer; closing the scope stops the layer.
 void PlayHeartbeat() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-    PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
+    PlaySoundEffect(EAudioLayer::Environment, "Player_Injured", true);
 }
 
 HuntBullet::Animals LivingAnimals() {
@@ -124,18 +124,18 @@ static float PortraitAspect(const PlayerCameraCtrl& cameras) {
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
-    const bool wasOpen = std::exchange(sliderFovValue, value) > 0, isOpen = value > 0;
+    const bool wasScopeOpen = std::exchange(sliderFovValue, value) > 0, isScopeOpen = value > 0;
     if (role->ContainBuff(BuffID::GunReload)) return;
-    if (isOpen && !wasOpen) {
+    if (isScopeOpen && !wasScopeOpen) {
         OpenAim();
         PlayHeartbeat();
-    } else if (wasOpen && !isOpen) {
+    } else if (wasScopeOpen && !isScopeOpen) {
         CloseAim();
     }
     // In a portrait window, the canvas is higher by 1 / aspect², but the scope on it keeps its size. The
     // field of view grows by the same factor, so that the scope shows the same part of the land.
     const float aspect = PortraitAspect(*role->camera);
-    role->camera->FovForwardHunt(seconds, isOpen ? value / (aspect * aspect) : kNormalFov, false);
+    role->camera->FovForwardHunt(seconds, isScopeOpen ? value / (aspect * aspect) : kNormalFov, false);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
@@ -158,13 +158,13 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
 void SniperGunHunt::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
-    closeTimer_.Cancel();
-    closeTimer_ = After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
-                        engine::Clock::Scaled, [holder = role] {
-                            if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
-                        });
+    scopeClosedTimer_.Cancel();
+    scopeClosedTimer_ = After(gunView->firstGunAnim.FP_Close ? gunView->firstGunAnim.FP_Close->length : 0,
+                              engine::Clock::Scaled, [holder = role] {
+                                  if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
+                              });
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-    PlayEffect(EAudioLayer::UI_Effect, "guanjing");
+    PlaySoundEffect(EAudioLayer::UI_Effect, "guanjing");
     role->RemoveBuff(BuffID::GunOpenAim);
     role->RemoveBuff(BuffID::GunAim);
     ActiveWeapon(true);
@@ -177,9 +177,9 @@ void SniperGunHunt::ResetView() {
 
 // ---- The shot ----
 
-void SniperGunHunt::AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot) {
-    shot_.Recorded = shoot;
-    shot_.RecordedResult = calc;
+void SniperGunHunt::AiFire(const BRCalcInfo& recordedResult, const BRShootInfo& recordedShot) {
+    shot_.Recorded = recordedShot;
+    shot_.RecordedResult = recordedResult;
 }
 
 void SniperGunHunt::Fire(Vector2) {
@@ -198,7 +198,7 @@ void SniperGunHunt::FireBullets() {
     const Camera& camera = *role->camera->environCamera->camera;
     const Vector3 startPoint = camera.ScreenToWorld({Hunt().BulletStartPos, 1});
     const Vector3 direction = Normalized(camera.ScreenToWorld({Hunt().BulletStartPos, 5}) - startPoint);
-    const auto sightHit = Physics::Ray(startPoint, direction, kSightDistance, Util::HitLayer());
+    const auto sightHit = Physics::Ray(startPoint, direction, kSightRayLength, Util::HitLayer());
     shot_.RayHitPoint =
         sightHit && sightHit->collider->object->layer == Layers::Index("NPC") ? sightHit->point : Vector3(0);
     shot_.FirePoint = startPoint + 0.01f * direction;
@@ -259,10 +259,10 @@ void SniperGunHunt::OnFireEffect() {
     if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTapVibration);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     const auto& shotSound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
-    if (shotSound) PlayEffect(EAudioLayer::Gun, shotSound->name);
+    if (shotSound) PlaySoundEffect(EAudioLayer::Gun, shotSound->name);
     const Ref<GroundSounds> groundSounds = GroundSounds::Instance();
     if (auto echoPlayer = groundSounds && groundSounds->echo
-                              ? PlayEffect(EAudioLayer::Gun, groundSounds->echo->name)
+                              ? PlaySoundEffect(EAudioLayer::Gun, groundSounds->echo->name)
                               : nullptr) {
         echoPlayer->mule = gunView->EchoVolume;
         echoPlayer->ApplyVolume();
@@ -270,12 +270,12 @@ void SniperGunHunt::OnFireEffect() {
     // Works the bolt after a second of game time, when the hunter has lowered the rifle.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
         After(1, engine::Clock::Scaled, [this, self = Ref<SniperGunHunt>(this)] {
-            if (self) WorkBolt();
+            if (self) PlayBoltAnimation();
         });
 }
 
-void SniperGunHunt::WorkBolt() {
-    PlayEffect(EAudioLayer::Gun, gunView->DrawboltAudio->name);
+void SniperGunHunt::PlayBoltAnimation() {
+    PlaySoundEffect(EAudioLayer::Gun, gunView->DrawboltAudio->name);
     if (!IsActive || role->ContainBuff(BuffID::GunOpenAim) || role->ContainBuff(BuffID::GunAim)) return;
     Play(&FirstGunAnim::FP_Reload)->OnEnd([this, self = Ref<SniperGunHunt>(this)] {
         if (self) Play(&FirstGunAnim::FP_Idle);

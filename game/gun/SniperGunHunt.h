@@ -39,9 +39,9 @@ class SniperGunHunt : public GunBase {
 
     // ---- The shot ----
     void Fire(Vector2 screenPoint) override;
-    // Makes `Fire` replay the recorded shot `shoot` from now on, with the same flight time, and with `calc`
-    // as its result.
-    void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
+    // Makes `Fire` replay `recordedShot` from now on, with the same flight time, and with `recordedResult` as
+    // its result.
+    void AiFire(const BRCalcInfo& recordedResult, const BRShootInfo& recordedShot);
 
     // ---- Turning without a touch; not used in a player's hunt (Turning.cpp) ----
     void AimToPoint(Vector3 point, float seconds);
@@ -59,16 +59,17 @@ class SniperGunHunt : public GunBase {
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
     void FireBullets();
-    void OnFireEffect();
-    void WorkBolt();
+    void OnFireEffect(); // plays the sounds of a shot, and vibrates
+    void PlayBoltAnimation();
 
-    void OnHit(const std::optional<RayHit>& hit);
+    void OnHit(const std::optional<RayHit>& hit); // the bullet's flight has ended
     void FollowTarget();
 
     ArrivedShot shot_; // in flight, or the last one
     HitResolution hitResolution_;
-    Cancellable closeTimer_, missTimer_; // timers: the rifle is lowered; the bullet has passed all animals
-    Ref<Transform> target_;
+    Cancellable scopeClosedTimer_; // the rifle has been lowered
+    Cancellable missTimer_;        // the bullet has passed all animals
+    Ref<Transform> followedTarget_;
     RoutineHandle aimToPointRoutine_;
 };
 

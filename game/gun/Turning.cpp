@@ -18,11 +18,11 @@ Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
     if (Normalized(toPoint) == Vector3(0)) co_return; // the point is at the camera
     const Quaternion from = hunter->transform->Rotation(), to = LookRotation(toPoint);
     if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
-    for (float elapsed = 0; elapsed < seconds;) {
+    for (float elapsedSeconds = 0; elapsedSeconds < seconds;) {
         co_await EndOfFrame();
         if (!hunter) co_return;
-        elapsed += Time::dt;
-        hunter->transform->SetRotation(Slerp(from, to, std::min(elapsed / seconds, 1.f)));
+        elapsedSeconds += Time::dt;
+        hunter->transform->SetRotation(Slerp(from, to, std::min(elapsedSeconds / seconds, 1.f)));
     }
     GameDebug::Log("AimToPoint End");
 }
@@ -35,7 +35,7 @@ void SniperGunHunt::AimToPoint(Vector3 point, float seconds) {
 // ---- Following a moving target with the view ----
 
 void SniperGunHunt::LockTarget(Ref<Transform> target) {
-    target_ = target;
+    followedTarget_ = target;
     const Ref<GamePlay> gamePlay = GamePlay::Instance();
     if (!gamePlay) return;
     if (target)
@@ -46,11 +46,11 @@ void SniperGunHunt::LockTarget(Ref<Transform> target) {
 
 void SniperGunHunt::FollowTarget() {
     constexpr float kFrameSeconds = 1 / 60.f;
-    if (!target_ || !role) return LockTarget(nullptr);
+    if (!followedTarget_ || !role) return LockTarget(nullptr);
     const float maxChange = addSpeed * Time::dt / kFrameSeconds;
     _AngleSpeed += std::clamp(_TargetSpeed - _AngleSpeed, -maxChange, maxChange);
     Transform& cameraTransform = *role->camera->environCamera->transform;
-    const Quaternion targetRotation = LookRotation(target_->Position() - cameraTransform.Position());
+    const Quaternion targetRotation = LookRotation(followedTarget_->Position() - cameraTransform.Position());
     cameraTransform.SetRotation(
         Slerp(cameraTransform.Rotation(), targetRotation, std::clamp(Time::dt * _AngleSpeed, 0.f, 1.f)));
 }

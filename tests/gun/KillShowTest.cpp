@@ -165,7 +165,7 @@ TEST_F(KillShow, AHeadShotIsNeverShownFromBehind) {
         killReplays->Show();
         device.runtime->Run(0.2);
         const Vector3 positionBefore =
-            std::exchange(cameraPosition, killReplays->Shown("a")->showCamera->transform->Position());
+            std::exchange(cameraPosition, killReplays->ReplayOf("a")->showCamera->transform->Position());
         if (isHeadTurned)
             EXPECT_LT(cameraPosition.z * positionBefore.z, 0)
                 << "the camera must be on the other side of the wolf";

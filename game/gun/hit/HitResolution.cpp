@@ -61,22 +61,22 @@ class DisabledColliders {
 
 } // namespace
 
-// Casts all rays from the point of entry. Each passes through the parts that were found before. `distance` is
-// the length of the next ray: a part found 20 cm behind the point of entry shortens it by 20 cm.
-ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
-    ScoredHit scoredHit{HitPartOf(entry), entry};
+// Casts all rays from the point of entry. Each passes through the parts that were found before. `penetration`
+// is the length of the next ray: a part found 20 cm behind the point of entry shortens it by 20 cm.
+ScoredHit Penetrate(const RayHit& entryHit, Vector3 dir, float penetration) {
+    ScoredHit scoredHit{HitPartOf(entryHit), entryHit};
     DisabledColliders passedColliders;
-    passedColliders.Add(entry.collider);
-    while (distance > 0) {
-        std::optional<RayHit> nextHit = Physics::Ray(entry.point, dir, distance, AnimalMask());
+    passedColliders.Add(entryHit.collider);
+    while (penetration > 0) {
+        std::optional<RayHit> nextHit = Physics::Ray(entryHit.point, dir, penetration, AnimalMask());
         if (!nextHit) break;
         if (Ref<HuntAnimalPart> part = HitPartOf(nextHit); part && part->IsVital()) {
             GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
             // A hit in the lungs is scored at the point where the bullet entered the body.
-            scoredHit = {part, part->IsRed() ? nextHit : entry};
+            scoredHit = {part, part->IsRed() ? nextHit : entryHit};
             if (part->IsRed()) break;
         }
-        distance -= glm::distance(entry.point, nextHit->point);
+        penetration -= glm::distance(entryHit.point, nextHit->point);
         passedColliders.Add(nextHit->collider);
     }
     return scoredHit;
@@ -91,7 +91,7 @@ Vector3 OffsetNearLine(Vector3 direction, int attempt) {
 
 namespace {
 
-ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
+ScoredHit WoundAndFindScoredPart(const ArrivedShot& shot, Bullet& attack) {
     ScoredHit scoredHit{HitPartOf(shot.Hit), shot.Hit};
     if (shot.Hit && shot.Hit->collider) {
         const SceneObject& hitObject = *shot.Hit->collider->object;
@@ -108,13 +108,13 @@ ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
 HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack, Vector3 dir,
                          const ShotPower& power) {
     AIBase& animal = *part.aiBase();
-    const HuntAITransform& view = *part.HuntAiTransform;
-    std::vector<RingCenter> centers;
-    for (const Ref<HuntAnimalPart>& each : view.AnimalParts)
-        if (each && each->IsRed()) centers.push_back({each->PartType, each->transform->Position()});
-    if (centers.empty()) centers.push_back({part.PartType, part.transform->Position()});
-    const ShotRing ring = CalcRing(view.HuntingPrey.get(), part.PartType, centers,
-                                   view.transform->WorldToLocal(), hit.point, dir);
+    const HuntAITransform& animalView = *part.HuntAiTransform;
+    std::vector<RingCenter> ringCenters;
+    for (const Ref<HuntAnimalPart>& each : animalView.AnimalParts)
+        if (each && each->IsRed()) ringCenters.push_back({each->PartType, each->transform->Position()});
+    if (ringCenters.empty()) ringCenters.push_back({part.PartType, part.transform->Position()});
+    const ShotRing ring = CalcRing(animalView.HuntingPrey.get(), part.PartType, ringCenters,
+                                   animalView.transform->WorldToLocal(), hit.point, dir);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, Hunt().IsPlayerRound, ring.Ring, false,
                           false);
 
@@ -124,15 +124,16 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
                          .PreyId = animal.ID(),
                          .Ai = &animal};
     // Holds the row, because the model may be gone once the animal is dead.
-    const std::shared_ptr<HuntingPrey> prey = view.HuntingPrey;
+    const std::shared_ptr<HuntingPrey> prey = animalView.HuntingPrey;
     if (!prey) return score;
     score.Damage = CalcDamage(*prey, ring.Ring, power);
     score.ScorePrecision = ToScore(CalcPrecision(ring, power));
     animal.Hurt(score.Damage, &part, attack.velocity);
     score.IsKilled = animal.isDead();
     if (score.IsKilled) {
-        auto record = Hunt().RoleAiScores.find(animal.CurPath);
-        const size_t earlierShots = record == Hunt().RoleAiScores.end() ? 0 : record->second.Scores.size();
+        auto animalRecord = Hunt().RoleAiScores.find(animal.CurPath);
+        const size_t earlierShots =
+            animalRecord == Hunt().RoleAiScores.end() ? 0 : animalRecord->second.Scores.size();
         score.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShots), power));
     }
     GameDebug::Log(FormatText("Calc Score ai={0} damage={1} scoreP={2} ring={3} partType={4} kill={5}",
@@ -167,7 +168,7 @@ Routine ResolveLiveShot(ArrivedShot shot) {
 
     const Vector3 dir = shot.Bullet->transform->Forward();
     Bullet attack(shot.Shooter, dir);
-    const ScoredHit scoredHit = FindScoredPart(shot, attack);
+    const ScoredHit scoredHit = WoundAndFindScoredPart(shot, attack);
     HuntShootMath trajectory{.FirePoint = shot.FirePoint,
                              .RayHitPoint = shot.RayHitPoint,
                              .HitPoint = shot.Bullet->transform->Position(),
@@ -205,11 +206,11 @@ Ref<AIBase> NearestAnimal(int id, Vector3 point) {
 }
 
 // Returns the part of this type. If the model has none, returns the body, or else any part, or null.
-Ref<HuntAnimalPart> FindPart(const HuntAITransform& view, E_BodyPort type) {
+Ref<HuntAnimalPart> FindPart(const HuntAITransform& animalView, E_BodyPort type) {
     for (E_BodyPort candidateType : {type, E_BodyPort::Body})
-        for (const Ref<HuntAnimalPart>& part : view.AnimalParts)
+        for (const Ref<HuntAnimalPart>& part : animalView.AnimalParts)
             if (part && part->PartType == candidateType) return part;
-    return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
+    return animalView.AnimalParts.empty() ? nullptr : animalView.AnimalParts.front();
 }
 
 // Wounds the animal where the line of sight meets it now: its pose may differ from the recorded one.

@@ -36,8 +36,8 @@ struct ScoredHit {
     Ref<HuntAnimalPart> part; // null: nothing that counts was hit
     std::optional<RayHit> hit;
 };
-// Returns the part that counts for a bullet that enters at `entry` and can penetrate `distance` metres.
-ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
+// Returns the part that counts for a bullet that enters at `entryHit` and can penetrate `penetration` metres.
+ScoredHit Penetrate(const RayHit& entryHit, Vector3 dir, float penetration);
 
 // Returns the offset from a shot's line for each further attempt to find a hit. The offsets spiral outwards.
 Vector3 OffsetNearLine(Vector3 direction, int attempt);

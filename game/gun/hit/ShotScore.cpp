@@ -23,21 +23,21 @@ float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
 }
 
 // Returns the point on the line of the shot that is nearest to `center`.
-Vector3 NearestPointOnLine(Vector3 center, Vector3 point, Vector3 dir) {
+Vector3 NearestPointOnLine(Vector3 center, Vector3 linePoint, Vector3 dir) {
     const Vector3 direction = Normalized(dir);
-    return point + direction * glm::dot(center - point, direction);
+    return linePoint + direction * glm::dot(center - linePoint, direction);
 }
 
 } // namespace
 
-ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
-                  const Matrix4& toAnimal, Vector3 point, Vector3 dir) {
-    if (!prey || centers.empty()) return {};
+ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> ringCenters,
+                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 dir) {
+    if (!prey || ringCenters.empty()) return {};
     auto distanceToLine = [&](const RingCenter& each) {
-        return glm::distance(each.Position, NearestPointOnLine(each.Position, point, dir));
+        return glm::distance(each.Position, NearestPointOnLine(each.Position, hitPoint, dir));
     };
     const RingCenter& center = *std::ranges::min_element(
-        centers, [&](auto& a, auto& b) { return distanceToLine(a) < distanceToLine(b); });
+        ringCenters, [&](auto& a, auto& b) { return distanceToLine(a) < distanceToLine(b); });
 
     const bool isBrain = center.PartType == E_BodyPort::Brain;
     const float innerRadius = isBrain ? prey->BrainFloor : prey->HeartFloor;
@@ -45,8 +45,8 @@ ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const R
     shotRing.RingUnit = isBrain ? prey->BrainScore : prey->HeartScore;
     shotRing.UnitScore = static_cast<float>(isBrain ? prey->UnitScoreBrain : prey->UnitScore);
 
-    const Vector3 offset(toAnimal *
-                         Vector4(NearestPointOnLine(center.Position, point, dir) - center.Position, 0));
+    const Vector3 offset(worldToAnimal *
+                         Vector4(NearestPointOnLine(center.Position, hitPoint, dir) - center.Position, 0));
     const float distance =
         glm::length(Vector3(offset.x * prey->kz, offset.y * prey->ky, offset.z)) - innerRadius;
     const float ring = (10 - distance / shotRing.RingUnit) * PartFactor(*prey, hitPart);

@@ -31,11 +31,10 @@ struct ShotPower {
     float Penetration = 0;
 };
 
-// `centers` must not be empty: for an animal without organs, pass the part that was hit. `toAnimal`
-// transforms from the world to the animal's space, because sideways and vertical misses have different
-// weights (`kz` and `ky`).
-ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
-                  const Matrix4& toAnimal, Vector3 point, Vector3 dir);
+// `ringCenters` must not be empty: for an animal without organs, pass the part that was hit. `worldToAnimal`
+// is needed because sideways and vertical misses have different weights (`kz` and `ky`).
+ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> ringCenters,
+                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 dir);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);
 float CalcPrecision(const ShotRing& ring, const ShotPower& power);
 float KillShare(const HuntingPrey& prey, int earlierShots); // share of the kill score that is left

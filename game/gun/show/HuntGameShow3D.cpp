@@ -23,7 +23,7 @@ std::shared_ptr<RenderTexture> HuntGameShow3D::InitShow(const std::string& aiKey
     Ref<HuntHitShow3D> replay = TakeReplay();
     replay->InitShow(info, obj, bullet, dis, test);
     replay->object->SetActive(false);
-    if (Ref<HuntHitShow3D> oldReplay = std::exchange(_Ai3D[aiKey], replay)) ReturnReplay(oldReplay);
+    if (Ref<HuntHitShow3D> oldReplay = std::exchange(_Ai3D[aiKey], replay)) RecycleReplay(oldReplay);
     replay->transform->SetLocalPosition(_PosOffset * static_cast<float>(_ShowCount++));
     return replay->picture;
 }
@@ -34,7 +34,7 @@ void HuntGameShow3D::Show(const std::string& key) {
 }
 
 void HuntGameShow3D::HitHit3D() {
-    for (const auto& [aiKey, replay] : std::exchange(_Ai3D, {})) ReturnReplay(replay);
+    for (const auto& [aiKey, replay] : std::exchange(_Ai3D, {})) RecycleReplay(replay);
     _ShowCount = 0;
 }
 
@@ -53,7 +53,7 @@ Ref<HuntHitShow3D> HuntGameShow3D::TakeReplay() {
 }
 
 // Keeps two replays with their textures for the next turn; more are rarely needed.
-void HuntGameShow3D::ReturnReplay(Ref<HuntHitShow3D> replay) {
+void HuntGameShow3D::RecycleReplay(Ref<HuntHitShow3D> replay) {
     if (!replay) return;
     replay->Close();
     if (unusedReplays_.size() < 2)
@@ -68,7 +68,7 @@ void HuntGameShow3D::WarmUp() {
     if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
         Ref<HuntHitShow3D> replay = TakeReplay();
         replay->WarmUp(Instantiate(animal->Original(), replay->TransAnimalPoint));
-        ReturnReplay(replay);
+        RecycleReplay(replay);
     }
     _ShaiZi3D->WarmUp();
 }

@@ -27,8 +27,8 @@ class HuntGameShow3D : public Component {
   public:
     Ref<HuntHitShow3D> _HitShow3DModel; // copied for each kill
     Ref<HuntShowShaiZi> _ShaiZi3D;
-    Vector3 _PosOffset{1000, 0, 0};                            // from the place of one replay to the next
-    Ref<HuntHitShow3D> Shown(const std::string& aiKey) const { // null before its `InitShow`
+    Vector3 _PosOffset{1000, 0, 0};                               // from the place of one replay to the next
+    Ref<HuntHitShow3D> ReplayOf(const std::string& aiKey) const { // null before its `InitShow`
         const auto found = _Ai3D.find(aiKey);
         return found == _Ai3D.end() ? nullptr : found->second;
     }
@@ -39,9 +39,9 @@ class HuntGameShow3D : public Component {
     std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info,
                                             Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis = 0,
                                             bool test = false);
-    void Show(const std::string& key = "");
-    void HitHit3D();       // closes all replays
-    void ClearHitShow3D(); // at the end of the match: also frees the textures and copies
+    void Show(const std::string& key = ""); // plays the replay of this route's animal; empty = all
+    void HitHit3D();                        // closes all replays
+    void ClearHitShow3D();                  // at the end of the match: also frees the textures and copies
 
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // 1 to 6
     void HideShaizi();
@@ -55,7 +55,7 @@ class HuntGameShow3D : public Component {
 
   private:
     Ref<HuntHitShow3D> TakeReplay();
-    void ReturnReplay(Ref<HuntHitShow3D> replay);
+    void RecycleReplay(Ref<HuntHitShow3D> replay);
 
     std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // kill replays by route
     std::vector<Ref<HuntHitShow3D>> unusedReplays_;

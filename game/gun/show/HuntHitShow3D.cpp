@@ -50,8 +50,8 @@ Color CurrentLightTint() {
     const std::shared_ptr<Environment> environment = Environment::Current();
     // Compares the light of this hunt with that of a clear morning. The exponent darkens the result further,
     // because the painted sky is bright.
-    auto channelTint = [&](float sky, float sun, float morning) {
-        return std::pow((sky + sun * environment->sunStrength / 2) / morning, 1.6f);
+    auto channelTint = [&](float sky, float sun, float morningLight) {
+        return std::pow((sky + sun * environment->sunStrength / 2) / morningLight, 1.6f);
     };
     return {channelTint(environment->sky.r, environment->sun.r, 1.08f),
             channelTint(environment->sky.g, environment->sun.g, 1.07f),
@@ -217,8 +217,8 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
         std::ranges::find(hitParts, hitPartType, [](const PartOnLine& each) { return each.part->PartType; });
     if (lastPart == hitParts.end() && lastPart != hitParts.begin()) --lastPart;
     float bulletSpeed = settings.BulletSpeed, flightSeconds = 0;
-    bool hasReachedEnd = false;
-    for (size_t partIndex = 0; !hasReachedEnd && partIndex < hitParts.size();) {
+    bool hasReachedHitPart = false;
+    for (size_t partIndex = 0; !hasReachedHitPart && partIndex < hitParts.size();) {
         co_await NextFrame();
         if (!ObjShow) co_return;
         flightSeconds += Time::dt;
@@ -244,8 +244,8 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
         for (const Ref<SceneObject>& wound : wounds)
             if (wound) wound->SetActive(hitParts.size() == 1);
         GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", part->PartType));
-        hasReachedEnd = part->PartType == hitPartType;
-        if (hasReachedEnd) {
+        hasReachedHitPart = part->PartType == hitPartType;
+        if (hasReachedHitPart) {
             LightUpOrgan(*part);
         } else {
             part->PlayDissolve();
@@ -268,12 +268,12 @@ Routine HuntHitShow3D::RestoreGameSpeed(float realSeconds) {
     SetGameSpeed(1);
 }
 
-const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
+const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animalName) const {
     const AnimalParam3* found = nullptr;
     size_t longestName = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
     for (const AnimalParam3& each : _AnimConfig) {
         const std::string name = ToText(each.Animal);
-        if (!animal.starts_with(name) || name.size() < longestName) continue;
+        if (!animalName.starts_with(name) || name.size() < longestName) continue;
         found = &each;
         longestName = name.size();
     }
@@ -332,12 +332,13 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
     const Vector3 animalForward = ObjShow->transform->LocalRotation() * kForward;
     float animalAngle = SignedAngle(animalForward, -flatDirection);
     if (animalAngle < 0) animalAngle += 360;
-    const bool isOtherSide = (animalAngle > 90 && animalAngle <= 180) || animalAngle > 270;
-    float cameraAngle = isOtherSide ? -settings.CameraOffsetAngle : settings.CameraOffsetAngle;
+    const bool isNegativeSideBetter = (animalAngle > 90 && animalAngle <= 180) || animalAngle > 270;
+    float cameraAngle = isNegativeSideBetter ? -settings.CameraOffsetAngle : settings.CameraOffsetAngle;
     auto cameraPositionAt = [&](float angle) {
-        const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flatDirection);
-        const Quaternion slopeRotation = AngleAxis(Angle(direction, flatDirection), glm::cross(side, kUp));
-        return endPoint + slopeRotation * (side * settings.CameraOffset);
+        const Vector3 cameraDirection = Normalized(AngleAxis(angle, kUp) * -flatDirection);
+        const Quaternion slopeRotation =
+            AngleAxis(Angle(direction, flatDirection), glm::cross(cameraDirection, kUp));
+        return endPoint + slopeRotation * (cameraDirection * settings.CameraOffset);
     };
     // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
@@ -368,19 +369,19 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
     showCamera->SetEnabled(true);
     if (view != KillCamera::Flight) return;
     const Transform& bullet = *BulletOperateObj->transform;
-    const Vector3 sideways = Angle(direction, animalForward) < 90 ? bullet.Right() : -bullet.Right();
+    const Vector3 sideDirection = Angle(direction, animalForward) < 90 ? bullet.Right() : -bullet.Right();
     cameraTransform.SetPosition(bullet.Position() +
-                                kShoulderDistance * (sideways + bullet.Up() - Normalized(direction)));
+                                kShoulderDistance * (sideDirection + bullet.Up() - Normalized(direction)));
     cameraTransform.LookAt(endPoint);
     showCamera->object->SetParent(BulletOperateObj);
 }
 
 // `progress`: how far the bullet has flown to the animal, from 0 to 1.
 void HuntHitShow3D::FollowBullet(const Param3& settings, float progress, Vector3 endPoint) {
-    constexpr float RoateSpeed = 10; // degrees per second
+    constexpr float kOrbitSpeed = 10; // degrees per second
     Transform& cameraTransform = *showCamera->transform;
     if (view == KillCamera::Orbit)
-        cameraTransform.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) *
+        cameraTransform.SetPosition(endPoint + AngleAxis(kOrbitSpeed * Time::realDt, kUp) *
                                                    (cameraTransform.Position() - endPoint));
     cameraTransform.LookAt(view == KillCamera::Beside
                                ? BulletOperateObj->transform->Position() -

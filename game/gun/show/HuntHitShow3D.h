@@ -59,13 +59,14 @@ class HuntHitShow3D : public Component {
     KillCamera view{};
 
     void Init(bool test);
+    // `info` is the shot, `obj` a copy of the animal, which this replay now owns. `dis` has no effect.
     void InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis,
                   bool test);
     void Show(bool test); // `test`: without blood and without the event at the end
     void Close();         // keeps `picture`
     void Clear();         // releases `picture`, too
 
-    const AnimalParam3* ConfigOf(const std::string& animal) const; // null if it has no entry
+    const AnimalParam3* ConfigOf(const std::string& animalName) const; // null if it has no entry
 
     void WarmUp(Ref<SceneObject> animal); // compiles the shaders of a replay; destroys `animal`
 
@@ -83,8 +84,8 @@ class HuntHitShow3D : public Component {
         float distance;
     };
     void UseBulletCopy(Ref<HuntBullet> bullet);
-    // Raises `Event_HunterBattleRoundShowEnd` at the end, even if `FlyBullet` stops early, but not for a
-    // `test`.
+    // Plays the whole replay. Raises `Event_HunterBattleRoundShowEnd` at the end, even if `FlyBullet` stops
+    // early, but not for a `test`.
     Routine IEFlay3(bool test);
     Routine FlyBullet(bool test);
     void SetGameSpeed(float speed);

@@ -25,7 +25,7 @@ class HuntShowShaiZi : public Component {
     REFLECT(HuntShowShaiZi, Component, diceCamera, Shaizi, ShaoziAnim)
 
   private:
-    Routine IEShow(int ThrowNum);
+    Routine IEShow(int ThrowNum); // throws the die, which lands on `ThrowNum`
     std::shared_ptr<RenderTexture> picture_;
     RoutineHandle _CorShow; // the throw in progress
 };

@@ -122,7 +122,7 @@ void DrawSheet(const Options& options) {
             long long cameraType = 0;
             if (!DescribeEnum(KillCamera()).Find(options.camera, cameraType))
                 throw AssetError("no camera is called " + options.camera);
-            killReplay->Shown(animalName)->view = static_cast<KillCamera>(cameraType);
+            killReplay->ReplayOf(animalName)->view = static_cast<KillCamera>(cameraType);
             killReplay->Show();
             for (int i = 0; i < columns; ++i) {
                 Runtime::Current().Run(options.interval);
