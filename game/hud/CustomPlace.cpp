@@ -59,7 +59,7 @@ void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
     KeepClear();
 }
 
-CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
+CustomInfo CustomPlace::WithCurrentPosition(CustomInfo info, bool isPvp) {
     const Vector2 position = PositionOf(PlayerSetting::DefaultPlace(info.subject, isPvp)) +
                              Rectangle().AnchoredPosition() - LayoutPosition();
     info.posX = ToText(position.x);

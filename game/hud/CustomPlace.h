@@ -19,7 +19,7 @@ class CustomPlace : public Component {
     static void Arrange(const Ref<SceneObject>& control, const std::string& controlName);
 
     void SetCustom(const CustomInfo& info, bool isPvp);
-    CustomInfo Entry(CustomInfo info, bool isPvp); // returns `info` with the current position
+    CustomInfo WithCurrentPosition(CustomInfo info, bool isPvp); // returns `info` with the current position
     // Also mirrors the zoom control if it is more than `mirrorDistance` canvas units right of the screen's
     // centre, so that it faces the nearest edge.
     void SetSize(int percent, float mirrorDistance = 0);

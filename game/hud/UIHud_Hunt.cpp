@@ -27,7 +27,7 @@ REGISTER_COMPONENT(UIHud_Hunt)
 
 namespace {
 
-void AllowAiming(bool isAllowed) {
+void SetAimingAllowed(bool isAllowed) {
     if (auto* player = Battle().player) player->SwitchCanBeControl(isAllowed);
 }
 
@@ -79,14 +79,15 @@ Ref<AimInput> UIHud_Hunt::Input() {
 
 // ---- A turn ----
 
-void UIHud_Hunt::OnGamePlace(E_RunPlace phase, std::function<void()> onFinished) {
+void UIHud_Hunt::OnGamePlace(E_RunPlace turnPosition, std::function<void()> onFinished) {
     GuaranteedCallback callback(std::move(onFinished));
-    if (phase == E_RunPlace::End || phase == E_RunPlace::NodeEnd) return AIRoundShowMask->SetActive(false);
-    if (phase == E_RunPlace::Normal && IsTutorial()) {
+    if (turnPosition == E_RunPlace::End || turnPosition == E_RunPlace::NodeEnd)
+        return AIRoundShowMask->SetActive(false);
+    if (turnPosition == E_RunPlace::Normal && IsTutorial()) {
         StartRoutine(this, ShowTutorialStart(std::move(callback)));
         return;
     }
-    if (phase == E_RunPlace::Normal || phase == E_RunPlace::Open) {
+    if (turnPosition == E_RunPlace::Normal || turnPosition == E_RunPlace::Open) {
         Appear(GamePanel, true);
         GamePanel->InitData();
         Chat->HideBubbles();
@@ -166,7 +167,7 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
         if (Hunt().IsPlayerRound) Chat->ChatClose(); // it would cover the scope
         return ShowRifleCard(false);
     case BuffID::GunCloseAim: return ShowRifleCard(true);
-    case BuffID::HuntGunFire: Mask->SetActive(true); return AllowAiming(false);
+    case BuffID::HuntGunFire: Mask->SetActive(true); return SetAimingAllowed(false);
     default: return;
     }
 }
@@ -176,7 +177,7 @@ void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::GunAim) ShowRifleCard(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
-    if (Hunt().IsPlayerRound && isTurnRunning_) AllowAiming(true);
+    if (Hunt().IsPlayerRound && isTurnRunning_) SetAimingAllowed(true);
 }
 
 void UIHud_Hunt::OnRoundSwitch(bool isTurnOver) {
@@ -205,10 +206,10 @@ void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score,
 void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
                                          std::function<void()> onClose) {
     const bool isPlayerTurn = role == E_Role::Player;
-    const auto& animals = isPlayerTurn ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
+    const auto& animalRecords = isPlayerTurn ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
     if (IsTutorial()) {
         LessonPanel->End();
-        BattleRoundEndPanel->GuideInitData(animals);
+        BattleRoundEndPanel->GuideInitData(animalRecords);
         AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData,
                                             {{"guide_id", "tutorial_step_2_8"}});
         return;
@@ -219,7 +220,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     Appear(Chat->ChatBtn, false);
     GamePanel->HideNotices();
     ShootMask->SetActive(true);
-    BattleRoundEndPanel->InitData(animals, std::move(onClose));
+    BattleRoundEndPanel->InitData(animalRecords, std::move(onClose));
 }
 
 void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) {

@@ -35,11 +35,11 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
     // ---- Called by the match ----
     Ref<AimInput> Input() override;
-    void OnGamePlace(E_RunPlace phase, std::function<void()> onFinished) override;
+    void OnGamePlace(E_RunPlace turnPosition, std::function<void()> onFinished) override;
     void ShowTimeEndTips(const std::string& text) override;
     void ShowInputContent(bool isShow) override;
     void ShowKillPrayMask(bool isShow) override;
-    void ShowShotTips(const HuntShootMath& math, const HuntShootScore& score,
+    void ShowShotTips(const HuntShootMath& trajectory, const HuntShootScore& score,
                       E_ShootEvaluate verdict) override;
     void ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
                                  std::function<void()> onClose) override;

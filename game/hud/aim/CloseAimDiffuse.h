@@ -31,8 +31,9 @@ class CloseAimDiffuse : public Component {
     };
     void SetOffset(float offset);
     std::vector<Piece> pieces_;
-    float _CurveTime = 0, _CurOffset = 0;
-    bool _IsAnim = false;
+    float _CurveTime = 0; // seconds since the shot
+    float _CurOffset = 0; // how far the pieces are from their places now
+    bool _IsAnim = false; // the pieces are moving
 };
 
 } // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-constexpr float kGap = 12;
+constexpr float kObstacleGap = 12; // canvas units
 
 static bool IsFree(const Rect& candidate, const std::vector<Rect>& obstacles, const Rect& area) {
     return glm::all(glm::greaterThanEqual(candidate.Min(), area.Min())) &&
@@ -17,18 +17,18 @@ static bool IsFree(const Rect& candidate, const std::vector<Rect>& obstacles, co
 }
 
 // On each axis, the nearest free place is either the preferred one, or right beside an obstacle.
-Rect FreePlace(const Rect& preferred, const std::vector<Rect>& obstacles, const Rect& area) {
-    std::vector<Vector2> corners{preferred.Min()};
+Rect FreePlace(const Rect& preferredRect, const std::vector<Rect>& obstacles, const Rect& area) {
+    std::vector<Vector2> candidateCorners{preferredRect.Min()};
     for (const Rect& obstacle : obstacles) {
-        corners.push_back(obstacle.Min() - preferred.Size() - kGap);
-        corners.push_back(obstacle.Max() + kGap);
+        candidateCorners.push_back(obstacle.Min() - preferredRect.Size() - kObstacleGap);
+        candidateCorners.push_back(obstacle.Max() + kObstacleGap);
     }
-    Rect nearestFree = preferred;
+    Rect nearestFree = preferredRect;
     float minDistance = std::numeric_limits<float>::max();
-    for (const Vector2& xCorner : corners)
-        for (const Vector2& yCorner : corners) {
-            const Rect candidate{xCorner.x, yCorner.y, preferred.width, preferred.height};
-            const float distance = glm::distance(candidate.Min(), preferred.Min());
+    for (const Vector2& xCorner : candidateCorners)
+        for (const Vector2& yCorner : candidateCorners) {
+            const Rect candidate{xCorner.x, yCorner.y, preferredRect.width, preferredRect.height};
+            const float distance = glm::distance(candidate.Min(), preferredRect.Min());
             if (distance >= minDistance || !IsFree(candidate, obstacles, area)) continue;
             nearestFree = candidate;
             minDistance = distance;

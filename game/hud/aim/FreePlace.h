@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Returns the free place nearest to `preferred`: completely inside `area`, and without overlapping
-// `obstacles`. Returns `preferred` if there is none.
-Rect FreePlace(const Rect& preferred, const std::vector<Rect>& obstacles, const Rect& area);
+// Returns the free place nearest to `preferredRect`: completely inside `area`, and without overlapping
+// `obstacles`. Returns `preferredRect` if there is none.
+Rect FreePlace(const Rect& preferredRect, const std::vector<Rect>& obstacles, const Rect& area);
 
 } // namespace game

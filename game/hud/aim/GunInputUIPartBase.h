@@ -32,8 +32,9 @@ class GunInputUIPartBase : public UIViewPartBase {
 
   private:
     void HunterChangeCurrentButtleCount(bool) { ShowMagazine(); } // after a shot
-    void OnCurrentCountChange(int count) { Hud_Shot_Cus_CurValue->text = ToText(count); }
-    void OnMaxCountChange(int count) { Hud_Shot_Cus_MaxValue->text = ToText(count); }
+    // Show the number of bullets in the magazine, and how many it holds.
+    void OnCurrentCountChange(int bulletCount) { Hud_Shot_Cus_CurValue->text = ToText(bulletCount); }
+    void OnMaxCountChange(int capacity) { Hud_Shot_Cus_MaxValue->text = ToText(capacity); }
 };
 
 } // namespace game

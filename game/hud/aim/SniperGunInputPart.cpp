@@ -285,7 +285,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         ShowFireButton(false);
         Hud_Shot_Fire->Restart();
         ShootAimEffect->SetActive(true);
-        if (auto fade = ShootAimEffect->Get<TweenComponent>()) fade->Restart();
+        if (auto fadeTween = ShootAimEffect->Get<TweenComponent>()) fadeTween->Restart();
         After(kFlashSeconds, engine::Clock::Real, [flash = ShootAimEffect] {
             if (flash) flash->SetActive(false);
         });
@@ -335,13 +335,14 @@ void SniperGunInputPart::ShowScope(bool isOpen) {
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
 
-void SniperGunInputPart::changSlider(float fraction) {
+void SniperGunInputPart::changSlider(float zoomFraction) {
     constexpr int kMinZoom = 2;
     SniperGunHunt* rifle = Rifle();
     if (!rifle || !rifle->HunterWeaponInfo.HunterWeaponUpgrade) return;
     const float magnification =
-        fraction * static_cast<float>(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
-    Zoom->text = "X" + std::to_string(fraction > 0 ? std::max(static_cast<int>(magnification), kMinZoom) : 0);
+        zoomFraction * static_cast<float>(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
+    Zoom->text =
+        "X" + std::to_string(zoomFraction > 0 ? std::max(static_cast<int>(magnification), kMinZoom) : 0);
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
@@ -391,7 +392,7 @@ void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     SniperGunHunt* rifle = Rifle();
     if (!isOpenAim || !rifle) return;
     const auto aimSeconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
-               halfSeconds = aimSeconds / 2;
+               halfAimSeconds = aimSeconds / 2;
     lastBreathTimer_ =
         After(aimSeconds - kLastBreathSeconds, engine::Clock::Real, [this, self = Ref<Component>(this)] {
             if (self) OnLastBreath();
@@ -401,8 +402,8 @@ void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
         bar->fill = kFullBarFill;
         bar->color = Green;
         startTween(TweenFill(bar, 0, aimSeconds).OnComplete([this] { OnAimTimeOver(); }));
-        startTween(TweenColor(bar, Yellow, halfSeconds));
-        startTween(TweenColor(bar, Red, halfSeconds).Delay(halfSeconds + 0.1f));
+        startTween(TweenColor(bar, Yellow, halfAimSeconds));
+        startTween(TweenColor(bar, Red, halfAimSeconds).Delay(halfAimSeconds + 0.1f));
     }
 }
 

@@ -54,7 +54,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnDragCb(Vector2 position, bool isAi) override;
     void OnDragUp(Vector2 position, bool isAi) override;
     void AICancleFire() override { isCloseAim = true; }
-    void changSlider(float fraction) override;
+    void changSlider(float zoomFraction) override;
 
     void OnChildStart() override;
     void OnUpdate() override;
@@ -80,8 +80,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
 
     Vector2 SetAimPos(Vector2 touchPosition); // returns the crosshair's position in canvas units
     void PlaceCrosshair(Vector2 localPosition);
-    void OnPointDown() override;
-    void OnDragFire();
+    void OnPointDown() override; // the fire button is pressed
+    void OnDragFire();           // fires at the crosshair
     void SetFingerOverCloseButton(bool isFingerOver);
     void LeaveScope(); // closes the scope without a shot
     void CloseScopeAutomatically();
@@ -96,14 +96,15 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void ShowFireButton(bool isShown);
     void LowerRifle();
     void ShowReticleIfScopeClosed();
-    void InitHuntTimeSlider(bool isOpenAim);
+    void InitHuntTimeSlider(bool isOpenAim); // starts or stops the time to aim
     void OnLastBreath();
     void OnAimTimeOver();
 
     void FollowPrey();
-    void HunterBattleTimeOut();
-    void HunterBattleStart(bool);
+    void HunterBattleTimeOut();           // the time of the turn is up
+    void HunterBattleStart(bool);         // the turn's banner is over, and touches work again
     void CanBeController(bool isAllowed); // whether the player may aim
+    // Sets whether the view follows an animal, from now on slowly again. `isLockTargetNull`: a new one.
     void HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull);
     void HunterBattleRoundSwitch(bool isTurnOver);
 
@@ -117,7 +118,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
     // isn't where the shot goes.
     bool isFingerOnPicture_ = false;
-    std::vector<Tween> animSliders; // run while the time to aim does
+    std::vector<Tween> animSliders; // move the bars that show the time to aim
     Cancellable lastBreathTimer_;
 };
 

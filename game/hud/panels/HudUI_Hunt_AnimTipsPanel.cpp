@@ -48,9 +48,12 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
         const size_t speciesCount = HudUI_Hunt_AnimalsCell::PreyOf(*ground).size();
-        const bool isFew = speciesCount <= FewCells.size(), isCrowd = speciesCount > Cells.size();
-        (isFew ? Few : isCrowd ? Crowd : Many)->SetActive(true);
-        HudUI_Hunt_AnimalsCell::ShowPrey(*ground, isFew ? FewCells : isCrowd ? CrowdCells : Cells);
+        const bool fitsFewCells = speciesCount <= FewCells.size(),
+                   needsCrowdCells = speciesCount > Cells.size();
+        (fitsFewCells ? Few : needsCrowdCells ? Crowd : Many)->SetActive(true);
+        HudUI_Hunt_AnimalsCell::ShowPrey(*ground, fitsFewCells      ? FewCells
+                                                  : needsCrowdCells ? CrowdCells
+                                                                    : Cells);
     }
 
     Routine PlayIntro() {

@@ -27,7 +27,7 @@ class HudUI_Hunt_AnimalsCell : public Component {
     REFLECT(HudUI_Hunt_AnimalsCell, Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)
 
   private:
-    void Show(const HuntingPrey& prey, const HuntingGround& ground);
+    void Show(const HuntingPrey& prey, const HuntingGround& ground); // shows this species
 };
 
 } // namespace game

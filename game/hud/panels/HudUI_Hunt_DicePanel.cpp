@@ -51,14 +51,14 @@ Routine HudUI_Hunt_DicePanel::Throw() {
         if (auto mood = RobotChat::DiceMood(rival->FriendlyNum, isRobotFirst))
             Chat->RivalSays(RobotChat::Says(*mood, true));
 
-    const Ref<SceneObject>& beginnerEffect = isRobotFirst ? AiFristEffect : FristEffect;
-    Appear(beginnerEffect, true);
+    const Ref<SceneObject>& firstShooterEffect = isRobotFirst ? AiFristEffect : FristEffect;
+    Appear(firstShooterEffect, true);
     (isRobotFirst ? AiTouziEffect : PlayerTouziEffect)->Restart();
     (isRobotFirst ? AiNumEffect : PlayerNumEffect)->Restart();
     Ref<Transform> portrait = (isRobotFirst ? AIInfo : PlayerInfo)->transform;
     TweenScale(portrait, 1.5f, 0.3f).OnComplete([=] { TweenScale(portrait, 1, 0.2f); });
     co_await Seconds(1);
-    Appear(beginnerEffect, false);
+    Appear(firstShooterEffect, false);
     co_await Seconds(1);
     Chat->HideBubbles();
     if (auto diceStage = FindFirst<HuntGameShow3D>()) diceStage->HideShaizi();

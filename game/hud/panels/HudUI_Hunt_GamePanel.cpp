@@ -160,8 +160,9 @@ void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
     if (!hunter || !hunter->gun) return;
     const int firedCount = hunter->gun->maxCount - hunter->gun->currentBulletCount;
     BulletLeftAI->text = std::to_string(hunter->gun->currentBulletCount);
-    for (const auto& row : {Bullet, BulletAI})
-        for (size_t i = 0; i < row.size() && static_cast<int>(i) < firedCount; ++i) Appear(row[i], false);
+    for (const auto& bulletImages : {Bullet, BulletAI})
+        for (size_t i = 0; i < bulletImages.size() && static_cast<int>(i) < firedCount; ++i)
+            Appear(bulletImages[i], false);
 }
 
 } // namespace game

@@ -100,7 +100,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     TestLevelData testLevel_;
     RoutineHandle preparationRoutine_;
     bool isRandomIcon_ = false; // shows random portraits
-    float randomTime_ = 0;      // seconds since the last one
+    float randomTime_ = 0;      // seconds since the last random portrait
 };
 
 REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)

@@ -55,7 +55,7 @@ void HudUI_Hunt_LessonPanel::OnLateUpdate() {
 }
 
 // Returns whether the player must aim ahead of the animal. That is so if it moves by more than half the size
-// of its lungs while the bullet flies.
+// of its lungs while the bullet flies. Also stores the animal's position, so call it once per frame.
 bool HudUI_Hunt_LessonPanel::MustAimAhead() {
     auto* animals = Battle().animals;
     const auto rifle = Player::player->role->HuntRifle();
@@ -79,21 +79,21 @@ bool HudUI_Hunt_LessonPanel::MustAimAhead() {
 void HudUI_Hunt_LessonPanel::UpdateAdvice() {
     const Role& hunter = *Player::player->role;
     const bool mustAimAhead = (isTutorial_ || !kKnowsToAimAhead) && MustAimAhead();
-    auto tutorialOnly = [this](std::string_view textKey) {
+    auto adviceInTutorial = [this](std::string_view textKey) {
         return isTutorial_ ? textKey : std::string_view();
     };
     if (hunter.ContainBuff(BuffID::HuntGunFire)) { // a bullet flies, or its result is shown
         if (!isBulletFlying_)
-            missAdvice_ = mustAimAhead ? "hud_lesson_ahead" : tutorialOnly("hud_lesson_missed");
+            missAdvice_ = mustAimAhead ? "hud_lesson_ahead" : adviceInTutorial("hud_lesson_missed");
         isBulletFlying_ = true;
-        nextAdvice_ = isAnimalHit_ ? tutorialOnly("hud_lesson_hurt") : missAdvice_;
+        nextAdvice_ = isAnimalHit_ ? adviceInTutorial("hud_lesson_hurt") : missAdvice_;
         return ShowAdvice({});
     }
     isAnimalHit_ = isBulletFlying_ = false;
     if (hunter.ContainBuff(BuffID::GunAim))
-        return ShowAdvice(mustAimAhead ? "hud_lesson_lead" : tutorialOnly("hud_lesson_point"));
+        return ShowAdvice(mustAimAhead ? "hud_lesson_lead" : adviceInTutorial("hud_lesson_point"));
     if (hunter.ContainBuff(BuffID::GunOpenAim)) {
-        nextAdvice_ = tutorialOnly(nextAdvice_);
+        nextAdvice_ = adviceInTutorial(nextAdvice_);
         adviceDelay_ = 0;
         return ShowAdvice({});
     }

@@ -17,8 +17,8 @@ struct MatchOutcome {
         float playerWin = 0; // bonus of the bullets on the chance to win
         int damage = 0;      // of the rifle
     };
-    // `record` is null in the first match on a level. `randomPercent` is from 1 to 100.
-    static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* record,
+    // `levelRecord` is null in the first match on a level. `randomPercent` is from 1 to 100.
+    static MatchOutcome Decide(const HuntingGround& ground, const HunterPlayerLevelScoreData* levelRecord,
                                Equipment equipment, int randomPercent);
     // Plans the current player's next match. Draws the random number itself.
     static MatchOutcome GetAI(const HuntingGround& ground, int missionId);

@@ -51,9 +51,9 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
 
 void HudUI_Hunt_ShotTipsPanel::KeepClearOfHead(const HuntAITransform& animal) {
     const auto cameras = PlayerCameraCtrl::Instance();
-    const auto head = std::ranges::find(animal.AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
-    if (!cameras || !cameras->environCamera || head == animal.AnimalParts.end()) return;
-    const Vector3 lookDirection = (*head)->transform->Position() - animal.transform->Position();
+    const auto headPart = std::ranges::find(animal.AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
+    if (!cameras || !cameras->environCamera || headPart == animal.AnimalParts.end()) return;
+    const Vector3 lookDirection = (*headPart)->transform->Position() - animal.transform->Position();
     const bool isLookingRight = glm::dot(lookDirection, cameras->environCamera->transform->Right()) > 0;
     const bool isPortrait = cameras->environCamera->camera->Aspect() < 1;
     const Vector2 besideAnimal(isLookingRight ? -layoutPosition_.x : layoutPosition_.x, layoutPosition_.y),

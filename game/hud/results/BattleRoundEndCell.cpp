@@ -28,7 +28,7 @@ namespace {
 
 constexpr size_t kMaxListedRings = 5; // rings of the last shots; those of earlier ones aren't listed
 
-std::string OneDecimal(float value) {
+std::string FormatOneDecimal(float value) {
     return fmt::format("{:.1f}", std::floor(static_cast<double>(value) * 10 + 0.5) / 10);
 }
 
@@ -39,35 +39,35 @@ void ShowBonus(const Ref<Text>& label, float bonus) {
 
 } // namespace
 
-void BattleRoundEndCell::Show(const AiHitShootInfo& animal) {
-    const bool isKill = IsKill(animal.Evaluate);
-    const int totalScore = ScoreOf(animal);
-    auto prey = Row<HuntingPrey>(animal.AIID);
+void BattleRoundEndCell::Show(const AiHitShootInfo& animalRecord) {
+    const bool isKill = IsKill(animalRecord.Evaluate);
+    const int totalScore = ScoreOf(animalRecord);
+    auto prey = Row<HuntingPrey>(animalRecord.AIID);
     PreyName->text = prey ? Words(prey->Name) : "";
-    KillScore->text = std::to_string(animal.ScoreKill);
-    PrecisionScore->text = std::to_string(animal.ScorePrecision);
+    KillScore->text = std::to_string(animalRecord.ScoreKill);
+    PrecisionScore->text = std::to_string(animalRecord.ScorePrecision);
     TotalScore->text = std::to_string(totalScore);
     if (TotalColors.size() == 3) TotalScore->color = TotalColors[totalScore == 0 ? 2 : !Hunt().IsPlayerRound];
     Scores->SetActive(totalScore != 0);
     Rings->SetActive(totalScore != 0);
     NoPoints->SetActive(totalScore == 0);
-    ShowRings(animal.Scores);
-    ShowVerdict(animal.Evaluate);
+    ShowRings(animalRecord.Scores);
+    ShowVerdict(animalRecord.Evaluate);
 
-    if (prey) ShowPrecision(animal, *prey);
+    if (prey) ShowPrecision(animalRecord, *prey);
     const HunterBulletInfo* bullet = Hunt().IsPlayerRound ? Hunt().GetCurrentBullet() : nullptr;
     ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);
     KillScoreAdd->object->Parent()->SetActive(KillScoreAdd->object->ActiveSelf());
 
-    const int shotCount = static_cast<int>(animal.Scores.size());
+    const int shotCount = static_cast<int>(animalRecord.Scores.size());
     const float deduction = prey && isKill && shotCount > 1 ? 1 - KillShare(*prey, shotCount - 1) : 0;
     KillScoreLess->object->SetActive(deduction > 0);
     KillScoreLess->text = FormatText(Words("hud_shots_less"), shotCount, WholePercent(deduction));
 
-    RawImage->texture = animal.RT;
-    RawImage->object->SetActive(isKill && animal.RT);
+    RawImage->texture = animalRecord.RT;
+    RawImage->object->SetActive(isKill && animalRecord.RT);
     const std::string pictureName = !prey ? "" : isKill ? prey->Pic : prey->EscapePic;
-    ShowPicture(FailIamge, isKill && animal.RT ? "" : kPreyPictures.Of(pictureName));
+    ShowPicture(FailIamge, isKill && animalRecord.RT ? "" : kPreyPictures.Of(pictureName));
 
     LeftForm->SetActive(false);
     StartRoutine(this, ShowTotalAfterDelay());
@@ -81,26 +81,26 @@ void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
         ringSum += ring;
         if (i + kMaxListedRings < shots.size()) continue;
         if (!ringText.empty()) ringText += "/";
-        ringText += ring < 1 ? std::to_string(std::lround(ring)) : OneDecimal(ring);
+        ringText += ring < 1 ? std::to_string(std::lround(ring)) : FormatOneDecimal(ring);
     }
     RoundRing->text = ringText;
-    AverageRing->text = ringSum == 0 ? "0" : OneDecimal(ringSum / static_cast<float>(shots.size()));
+    AverageRing->text = ringSum == 0 ? "0" : FormatOneDecimal(ringSum / static_cast<float>(shots.size()));
 }
 
 // Explains the points for precision. Each shot has a ring, from 1 to 10, which tells how close it came to the
 // brain or the heart. Shows how many points one ring gives. This is more at the brain than at the heart, and
 // the average if the shots hit both.
-void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& animal, const HuntingPrey& prey) {
+void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& animalRecord, const HuntingPrey& prey) {
     float ringSum = 0, expectedPoints = 0, precisionPoints = 0;
-    bool areAllAtBrain = true;
-    for (const HuntShootScore& shot : animal.Scores) {
+    bool areAllShotsAtBrain = true;
+    for (const HuntShootScore& shot : animalRecord.Scores) {
         const bool isAtBrain = shot.MinDis == prey.BrainScore;
         ringSum += shot.Ring;
         expectedPoints += shot.Ring * static_cast<float>(isAtBrain ? prey.UnitScoreBrain : prey.UnitScore);
         precisionPoints += static_cast<float>(shot.ScorePrecision);
-        areAllAtBrain &= isAtBrain;
+        areAllShotsAtBrain &= isAtBrain;
     }
-    RingWorth->text = FormatText(Words(areAllAtBrain ? "hud_ring_head" : "hud_ring_worth"),
+    RingWorth->text = FormatText(Words(areAllShotsAtBrain ? "hud_ring_head" : "hud_ring_worth"),
                                  ToText(std::round(10 * expectedPoints / std::max(ringSum, 1.0f)) / 10));
 
     // The rifle's bonus is only shown as a number for the player's kills, because the level of the rival's
@@ -108,11 +108,11 @@ void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& animal, const Hunti
     // exceed those for the rings by more than the rounding error, which is at most half a point for each
     // shot.
     const HunterWeaponInfo* rifle = Hunt().IsPlayerRound ? Hunt().GetCurrentWeapon() : nullptr;
-    ShowBonus(PrecisionScoreAdd, IsKill(animal.Evaluate) && rifle && rifle->HunterWeaponUpgrade
+    ShowBonus(PrecisionScoreAdd, IsKill(animalRecord.Evaluate) && rifle && rifle->HunterWeaponUpgrade
                                      ? rifle->HunterWeaponUpgrade->scoreAdd
                                      : 0);
     const bool isBonusShown = PrecisionScoreAdd->object->ActiveSelf();
-    const float maxRoundingError = 0.5f * static_cast<float>(animal.Scores.size());
+    const float maxRoundingError = 0.5f * static_cast<float>(animalRecord.Scores.size());
     RifleShare->text = (isBonusShown ? "" : "+ ") + Words("hud_rifle");
     RifleShare->object->Parent()->SetActive(isBonusShown ||
                                             precisionPoints - expectedPoints > maxRoundingError);

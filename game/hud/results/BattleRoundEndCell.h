@@ -34,7 +34,7 @@ class BattleRoundEndCell : public Component {
     Ref<game::RawImage> RawImage; // the kill replay
     Ref<Image> FailIamge;         // picture of an animal that escaped
 
-    void Show(const AiHitShootInfo& animal);
+    void Show(const AiHitShootInfo& animalRecord);
 
     REFLECT(BattleRoundEndCell, Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
             KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, RifleShare, RingWorth, Rings,
@@ -43,7 +43,7 @@ class BattleRoundEndCell : public Component {
 
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);
-    void ShowPrecision(const AiHitShootInfo& animal, const HuntingPrey& prey);
+    void ShowPrecision(const AiHitShootInfo& animalRecord, const HuntingPrey& prey);
     void ShowVerdict(E_ShootEvaluate verdict);
     Routine ShowTotalAfterDelay();
 };

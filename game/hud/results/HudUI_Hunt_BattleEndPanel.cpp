@@ -29,7 +29,7 @@ REGISTER_COMPONENT(HudUI_Hunt_BattleEndPanel)
 
 namespace {
 
-constexpr int kTutorialPrey = 128;
+constexpr int kTutorialPreyId = 128;
 
 void ShowPrey(int preyId, const Ref<Image>& picture, const Ref<Text>& nameText) {
     auto prey = Row<HuntingPrey>(preyId);
@@ -141,7 +141,7 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int killScore, int precisionScore,
     ShowResult(MatchResult::Won);
     Title->text = Words("hud_first_prey"); // there was no rival to beat
     battleEndCells.At(0).Show(
-        RoundScores(RoundLine{kTutorialPrey, killScore + precisionScore, 0, verdict, {}, false}), 0);
+        RoundScores(RoundLine{kTutorialPreyId, killScore + precisionScore, 0, verdict, {}, false}), 0);
 }
 
 void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {

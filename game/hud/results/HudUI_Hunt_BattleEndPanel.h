@@ -46,7 +46,7 @@ class RoundCellParent : public Component {
     REFLECT(RoundCellParent, Component, Cell, CellParent)
 
   private:
-    ListRows<HudUI_Hunt_ruondCell> Cells{Cell, CellParent};
+    ListRows<HudUI_Hunt_ruondCell> Cells{Cell, CellParent}; // a line for each animal
 };
 
 // A round. Its list of animals can be unfolded.

@@ -28,31 +28,31 @@ void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
         ->Register(this, &HudUI_Hunt_BattleRoundEndPanel::CloseForm);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>& animals,
+void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>& animalRecords,
                                               std::function<void()> onClose) {
     tutorialResult_.reset();
     onClose_ = GuaranteedCallback(std::move(onClose));
-    ShowTurnResult(animals);
-    ReportTurn();
+    ShowTurnResult(animalRecords);
+    ReportTutorialSteps();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
                           GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {
+void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animalRecords) {
     tutorialResult_ = TutorialResult();
-    for (const AiHitShootInfo& animal : animals)
-        if (IsAnimal(animal) && !animal.Scores.empty())
-            tutorialResult_ = {animal.ScoreKill, animal.ScorePrecision, animal.Evaluate};
-    ShowTurnResult(animals);
+    for (const AiHitShootInfo& animalRecord : animalRecords)
+        if (IsAnimal(animalRecord) && !animalRecord.Scores.empty())
+            tutorialResult_ = {animalRecord.ScoreKill, animalRecord.ScorePrecision, animalRecord.Evaluate};
+    ShowTurnResult(animalRecords);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShootInfo>& animals) {
+void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShootInfo>& animalRecords) {
     closeRoutine_.Stop();
     Appear(object, true);
     for (const Ref<SceneObject>& each : {GuideAIScore, GuideLead}) each->SetActive(!tutorialResult_);
-    ShowAnimals(animals);
+    ShowAnimals(animalRecords);
     ShowHunters();
-    AddTurnScore(ScoreOf(animals));
+    AddTurnScore(ScoreOf(animalRecords));
     DrawGroundScene(false);
     PlayUISound("BOSSqiehuan");
     closeRoutine_ = StartRoutine(this, pendingReplays_ == 0 ? Close(5) : CloseAfterTimeout());
@@ -62,16 +62,16 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShoot
     CloseForm(); // all replays may have ended before the panel opened
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animals) {
-    const float topPadding = animals.size() == 1 ? 420 : animals.size() == 2 ? 200 : 100;
+void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animalRecords) {
+    const float topPadding = animalRecords.size() == 1 ? 420 : animalRecords.size() == 2 ? 200 : 100;
     CellParent->Get<LayoutGroup>()->padding.y = topPadding;
     ScrollRect->vertical = topPadding == 100;
     pendingReplays_ = 0;
     size_t cellCount = 0;
-    for (const AiHitShootInfo& animal : animals) {
-        if (animal.AIID == 0) continue; // the entry for the misses
-        cells_.At(cellCount++).Show(animal);
-        pendingReplays_ += IsKill(animal.Evaluate);
+    for (const AiHitShootInfo& animalRecord : animalRecords) {
+        if (animalRecord.AIID == 0) continue; // the entry for the misses
+        cells_.At(cellCount++).Show(animalRecord);
+        pendingReplays_ += IsKill(animalRecord.Evaluate);
     }
     cells_.HideFrom(cellCount);
 }
@@ -84,8 +84,8 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
     const bool isPlayerTurn = Hunt().IsPlayerRound;
     TurnOver->text = Words(isPlayerTurn ? "hud_turn_over" : "hud_turn_over_rival");
     (isPlayerTurn ? player : rival).ShowHead(TurnIcon);
-    const Color& color = isPlayerTurn ? PlayerColor : RivalColor;
-    TurnEdge->color = TurnIconEdge->color = Plus->color = AllScore->Get<Text>()->color = color;
+    const Color& hunterColor = isPlayerTurn ? PlayerColor : RivalColor;
+    TurnEdge->color = TurnIconEdge->color = Plus->color = AllScore->Get<Text>()->color = hunterColor;
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::AddTurnScore(int turnScore) {
@@ -152,7 +152,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::Close(float delay) {
     onClose_.Call();
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::ReportTurn() const {
+void HudUI_Hunt_BattleRoundEndPanel::ReportTutorialSteps() const {
     static constexpr std::pair<const char*, const char*> kStepNames[] = {
         {"tutorial_step_3-2", "tutorial_step_3-3"},   {"tutorial_step_3-4", "tutorial_step_3-5"},
         {"tutorial_step_3-6", "tutorial_step_3-7"},   {"tutorial_step_3-8", "tutorial_step_3-9"},

@@ -30,10 +30,10 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
     Ref<SceneObject> TapHint; // tells the player that a tap closes the panel
     Color PlayerColor, RivalColor, GainColor;
 
-    void InitData(const std::vector<AiHitShootInfo>& animals, std::function<void()> onClose);
+    void InitData(const std::vector<AiHitShootInfo>& animalRecords, std::function<void()> onClose);
     // Shows the result of the tutorial's turn, and opens `BattleEndPanel` afterwards. Takes no callback,
     // because the tutorial has only this turn.
-    void GuideInitData(const std::vector<AiHitShootInfo>& animals);
+    void GuideInitData(const std::vector<AiHitShootInfo>& animalRecords);
 
     void OnCreated() override;
     void OnDisabled() override { onClose_.Call(); } // also if other code hides the panel
@@ -45,15 +45,15 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
             RivalColor, GainColor, TapHint)
 
   private:
-    void ShowTurnResult(const std::vector<AiHitShootInfo>& animals);
+    void ShowTurnResult(const std::vector<AiHitShootInfo>& animalRecords);
     void ShowHunters();
-    void ShowAnimals(const std::vector<AiHitShootInfo>& animals);
+    void ShowAnimals(const std::vector<AiHitShootInfo>& animalRecords);
     void AddTurnScore(int turnScore);
     void CloseForm(); // called after each kill replay; closes the panel after the last one
     Routine Close(float delay);
     Routine CloseAfterTimeout();
     Routine CloseOnTap();
-    void ReportTurn() const;
+    void ReportTutorialSteps() const;
 
     ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
     GuaranteedCallback onClose_;

@@ -41,9 +41,9 @@ std::string RivalComment(MatchResult result) {
     return phrase.empty() ? "" : "“" + Words(phrase) + "”";
 }
 
-void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& change) {
-    plate->SetActive(change.find_first_of("123456789") != std::string::npos);
-    label->text = change;
+void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& changeText) {
+    plate->SetActive(changeText.find_first_of("123456789") != std::string::npos);
+    label->text = changeText;
 }
 
 } // namespace
@@ -75,8 +75,8 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settlement.playerMoney);
     ShowChange(AIAddScoerObj, AIAddScoer, settlement.robotScore);
     ShowChange(AIAddMoneyObj, AIAddMoney, settlement.robotMoney);
-    PlayerStar->color = PlayerAddScoer->color = ColorOf(settlement.playerScore);
-    AIStar->color = AIAddScoer->color = ColorOf(settlement.robotScore);
+    PlayerStar->color = PlayerAddScoer->color = GainOrLossColor(settlement.playerScore);
+    AIStar->color = AIAddScoer->color = GainOrLossColor(settlement.robotScore);
     RivalWins->plain = true;
     RivalWins->text = FormatText(Words("hud_lose"), rival.name);
     for (const Ref<SceneObject>& effect : PlayerWinEffect) effect->SetActive(result == MatchResult::Won);
@@ -91,8 +91,8 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     ReportOnce("tutorial_step_3-16");
 }
 
-Color HudUI_Hunt_GmaeFinalPanel::ColorOf(const std::string& change) const {
-    return change.starts_with('-') ? LossColor : GainColor;
+Color HudUI_Hunt_GmaeFinalPanel::GainOrLossColor(const std::string& changeText) const {
+    return changeText.starts_with('-') ? LossColor : GainColor;
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int oldScore) {

@@ -59,7 +59,7 @@ class HudUI_Hunt_GmaeFinalPanel : public Component {
             AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
-    Color ColorOf(const std::string& change) const;
+    Color GainOrLossColor(const std::string& changeText) const;
     void ShowGround(const HuntingGround& ground, int oldScore); // the bar grows from `oldScore`
     void ShowChest(MatchResult result);
     Routine AnimateScores(Settlement settlement);

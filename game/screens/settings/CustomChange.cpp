@@ -11,7 +11,7 @@ void CustomChange::InitInfo(bool isPvp) {
 }
 
 void CustomChange::SaveInfo(bool isPvp) {
-    tempCustomInfo = Placement()->Entry(tempCustomInfo, isPvp);
+    tempCustomInfo = Placement()->WithCurrentPosition(tempCustomInfo, isPvp);
     PlayerSetting::playerSetting->RefCustomInfo(std::make_shared<CustomInfo>(tempCustomInfo), isPvp);
 }
 
