@@ -65,14 +65,14 @@ class Role : public Component, public IRole {
     // ---- For campaign/ ----
     float hp = 100;
     Event<float, float> onHpChanged; // new value, old value
-    void ChangeHp(float value);      // subtracts `value`; the hunter dies at 0
+    void ChangeHp(float damage);     // subtracts `damage`; the hunter dies at 0
     void InitBirthProperty();        // alive, with full hit points and without buffs
     void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
     Ref<AIBase> _AIowner; // the AI that killed the hunter
     // Whether the hunter has used the scouting drone in this battle, and then killed with a shot in the head.
     bool usedEagleEye = false, EagleHeadShot = false;
     MaybeRef<SceneObject> eagle, guideMask; // the scouting drone; the mask that a lesson puts over the view
-    void SetGuideMask(bool show);
+    void SetGuideMask(bool isShown);
     Vector3 shotPoint() const;       // a metre in front of the eyes
     Ref<NavAgent> MoveAgent() const; // null in a duel: only other battles move the hunter
     void LogBuff() const;

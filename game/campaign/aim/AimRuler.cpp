@@ -25,19 +25,19 @@ REGISTER_COMPONENT(AimRuler)
 
 namespace {
 
-constexpr float kFar = 1000, kUsualFov = 45;
-constexpr Color kGood{0, 1, 0, 1}, kBad{1, 0, 0, 1};
+constexpr float kMaxDistance = 1000, kReferenceFov = 45;
+constexpr Color kOnTargetColor{0, 1, 0, 1}, kOffTargetColor{1, 0, 0, 1};
 
-Ref<EnvironCamera> Eye() {
-    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
-    return eyes ? eyes->environCamera : nullptr;
+Ref<EnvironCamera> HunterEnvironCamera() {
+    const Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
+    return cameras ? cameras->environCamera : nullptr;
 }
 
 // Returns the living person or animal that the object is a part of, or null.
-Ref<AIBase> AliveOwner(const SceneObject& hit) {
+Ref<AIBase> AliveOwner(const SceneObject& hitObject) {
     Ref<AIBase> owner;
-    if (auto part = hit.Get<HumanParticalBase>()) owner = part->aiBase;
-    if (auto part = hit.Get<HuntAnimalPart>()) owner = part->aiBase();
+    if (auto part = hitObject.Get<HumanParticalBase>()) owner = part->aiBase;
+    if (auto part = hitObject.Get<HuntAnimalPart>()) owner = part->aiBase();
     return owner && !owner->isDead() ? owner : nullptr;
 }
 
@@ -50,36 +50,39 @@ float AimRulerItem::Length() const {
     return rulerDir == RulerDir::V_Down ? size.y : size.x / 2;
 }
 
-Vector2 AimRulerItem::Along(float distance) const {
-    return rulerDir == RulerDir::V_Down    ? Vector2(0, -distance)
-           : rulerDir == RulerDir::H_Right ? Vector2(distance, 0)
-                                           : Vector2(-distance, 0);
+Vector2 AimRulerItem::PositionAlongRuler(float offset) const {
+    return rulerDir == RulerDir::V_Down    ? Vector2(0, -offset)
+           : rulerDir == RulerDir::H_Right ? Vector2(offset, 0)
+                                           : Vector2(-offset, 0);
 }
 
 Vector2 AimRulerItem::DistanceToPoint(float value) const {
-    return currentRulerDistace > 0 ? Along(Length() * value / currentRulerDistace) : Vector2(0);
+    return currentRulerDistace > 0 ? PositionAlongRuler(Length() * value / currentRulerDistace) : Vector2(0);
 }
 
-void AimRulerItem::OnSliderChanged(float wideness) {
-    currentRulerDistace = Range1 * wideness;
+void AimRulerItem::OnSliderChanged(float relativeFov) {
+    currentRulerDistace = Range1 * relativeFov;
     rulerScale.clear();
-    const auto step =
+    const auto limitAndInterval =
         std::ranges::find_if(mutlValues, [this](Vector2 each) { return currentRulerDistace >= each.x; });
     for (size_t i = 0; i < mark.size(); ++i) {
-        const float value = step == mutlValues.end() ? 0 : static_cast<float>(i + 1) * step->y;
-        const float distance = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
-        mark[i]->SetActive(distance > 0 && distance >= showPositionRange.x &&
-                           distance <= std::min(showPositionRange.y, Length()));
-        if (distance <= 0) continue;
-        RectOf(mark[i].Get())->SetAnchoredPosition(Along(distance));
+        const float value =
+            limitAndInterval == mutlValues.end() ? 0 : static_cast<float>(i + 1) * limitAndInterval->y;
+        const float offset = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
+        mark[i]->SetActive(offset > 0 && offset >= showPositionRange.x &&
+                           offset <= std::min(showPositionRange.y, Length()));
+        if (offset <= 0) continue;
+        RectOf(mark[i].Get())->SetAnchoredPosition(PositionAlongRuler(offset));
         rulerScale.push_back(static_cast<int>(value));
-        if (auto words = mark[i]->FirstBelow<Text>(true)) words->text = ToText(rulerScale.back());
+        if (auto label = mark[i]->FirstBelow<Text>(true)) label->text = ToText(rulerScale.back());
     }
 }
 
-bool AimRulerItem::IsMarked(float value, int more) const {
-    const int whole = static_cast<int>(value);
-    return std::ranges::any_of(rulerScale, [&](int mark) { return whole == mark || whole == mark + more; });
+bool AimRulerItem::IsMarked(float value, int allowedExcess) const {
+    const int wholeValue = static_cast<int>(value);
+    return std::ranges::any_of(rulerScale, [&](int markValue) {
+        return wholeValue == markValue || wholeValue == markValue + allowedExcess;
+    });
 }
 
 // ---- Both scales ----
@@ -91,14 +94,14 @@ void AimRuler::Init() {
     curDistance = -1;
     const Ref<Role> role = Player::player->role;
     if (role && role->gun) distanceRuler->Range1 = role->gun->WeaponInfo.GetTrueZoom() * 0.5f * 500;
-    if (auto eye = Eye()) eye->cameraFov.Watch(this, &AimRuler::OnCameraFovChanged);
+    if (auto camera = HunterEnvironCamera()) camera->cameraFov.Watch(this, &AimRuler::OnCameraFovChanged);
     OnPhysicsStep();
 }
 
 void AimRuler::OnCameraFovChanged(float degrees) {
     fov_ = degrees;
-    distanceRuler->OnSliderChanged(degrees / kUsualFov);
-    windRuler->OnSliderChanged(degrees / kUsualFov);
+    distanceRuler->OnSliderChanged(degrees / kReferenceFov);
+    windRuler->OnSliderChanged(degrees / kReferenceFov);
 }
 
 Vector2 AimRuler::GetOffset() const {
@@ -109,59 +112,64 @@ Vector2 AimRuler::GetOffset() const {
 }
 
 void AimRuler::OnPhysicsStep() {
-    const bool blows = activeWind && windValue != 0;
+    const bool hasWind = activeWind && windValue != 0;
     distanceRuler->object->SetActive(activeDistance);
-    windRuler->object->SetActive(blows);
+    windRuler->object->SetActive(hasWind);
     currentDistanceText->object->SetActive(activeDistance);
-    currentWindText->object->SetActive(blows);
-    right->SetActive(blows && windValue > 0);
-    left->SetActive(blows && windValue < 0);
-    GravityAndWindAimPoint->object->SetActive(activeDistance || blows);
-    const Ref<EnvironCamera> eye = Eye();
-    for (const Ref<SceneObject>& sign : {disJinatou, windTipsObj})
-        if (sign) sign->SetActive(false);
-    if (!eye || (!activeDistance && !activeWind)) return;
+    currentWindText->object->SetActive(hasWind);
+    right->SetActive(hasWind && windValue > 0);
+    left->SetActive(hasWind && windValue < 0);
+    GravityAndWindAimPoint->object->SetActive(activeDistance || hasWind);
+    const Ref<EnvironCamera> camera = HunterEnvironCamera();
+    for (const Ref<SceneObject>& hint : {disJinatou, windTipsObj})
+        if (hint) hint->SetActive(false);
+    if (!camera || (!activeDistance && !activeWind)) return;
     if (activeDistance) {
-        const Transform& from = *eye->transform;
-        const auto hit = Physics::Ray(from.Position(), from.Forward(), kFar, Util::SceneColliderLayer());
+        const Transform& cameraTransform = *camera->transform;
+        const auto hit = Physics::Ray(cameraTransform.Position(), cameraTransform.Forward(), kMaxDistance,
+                                      Util::SceneColliderLayer());
         curDistance = hit ? std::max(100.f, std::trunc(hit->distance * magnification / 50) * 50 + 50) : -1;
         currentDistanceText->text = hit ? ToText(curDistance) : "∞";
     }
-    if (blows) {
+    if (hasWind) {
         windRuler->rulerDir = windValue < 0 ? RulerDir::H_Left : RulerDir::H_Right;
         windRuler->Range1 = maxWind;
-        windRuler->OnSliderChanged(fov_ / kUsualFov);
+        windRuler->OnSliderChanged(fov_ / kReferenceFov);
         currentWindText->text = ToText(std::abs(windValue));
     }
-    Judge();
+    UpdateAimPoint();
 }
 
-void AimRuler::Judge() {
+void AimRuler::UpdateAimPoint() {
     GravityAndWindAimPoint->Rectangle()->SetAnchoredPosition(GetOffset());
-    const Vector2 onCanvas(transform->TransformPoint(Vector3(GetOffset(), 0)));
-    const Ray sight = Eye()->camera->ScreenRay(UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas));
-    const auto hit = Physics::Ray(sight.origin, sight.direction, kFar, Util::EyeJudgeLayer());
-    const Ref<AIBase> found = hit ? AliveOwner(*hit->collider->object) : nullptr;
-    isGreen = bool(found);
-    GravityAndWindAimPoint->color = isGreen ? kGood : kBad;
-    currentDistanceText->color = !isGreen ? kBad : isGuideGravity ? kGood : Color{1, 1, 1, 1};
-    currentWindText->color = !isGreen ? kBad : isGuideWind ? kGood : Color{1, 1, 1, 1};
-    Teach();
-    if (found && found->view()) EventCenter::Dispatch(ConstKey::Event_FindRole, found->view()->object);
+    const Vector2 canvasPoint(transform->TransformPoint(Vector3(GetOffset(), 0)));
+    const Ray aimRay = HunterEnvironCamera()->camera->ScreenRay(
+        UICommpont::Instance()->m_UICanvas->CanvasToScreen(canvasPoint));
+    const auto hit = Physics::Ray(aimRay.origin, aimRay.direction, kMaxDistance, Util::EyeJudgeLayer());
+    const Ref<AIBase> target = hit ? AliveOwner(*hit->collider->object) : nullptr;
+    isGreen = bool(target);
+    GravityAndWindAimPoint->color = isGreen ? kOnTargetColor : kOffTargetColor;
+    currentDistanceText->color = !isGreen         ? kOffTargetColor
+                                 : isGuideGravity ? kOnTargetColor
+                                                  : Color{1, 1, 1, 1};
+    currentWindText->color = !isGreen ? kOffTargetColor : isGuideWind ? kOnTargetColor : Color{1, 1, 1, 1};
+    UpdateHints();
+    if (target && target->view()) EventCenter::Dispatch(ConstKey::Event_FindRole, target->view()->object);
 }
 
-void AimRuler::Teach() {
-    const auto wind = static_cast<float>(std::abs(windValue));
-    const bool asksForDistance =
+void AimRuler::UpdateHints() {
+    const auto windStrength = static_cast<float>(std::abs(windValue));
+    const bool needsDistanceHint =
         isGuideGravity && activeDistance && curDistance > 0 && !distanceRuler->isInRulerGravity(curDistance);
-    const bool asksForWind = isGuideWind && activeWind && wind > 0 && !windRuler->isInRulerWind(wind);
-    if (asksForDistance || asksForWind) GravityAndWindAimPoint->object->SetActive(false);
-    if (disJinatou) disJinatou->SetActive(asksForDistance);
+    const bool needsWindHint =
+        isGuideWind && activeWind && windStrength > 0 && !windRuler->isInRulerWind(windStrength);
+    if (needsDistanceHint || needsWindHint) GravityAndWindAimPoint->object->SetActive(false);
+    if (disJinatou) disJinatou->SetActive(needsDistanceHint);
     if (!windTipsObj) return;
-    windTipsObj->SetActive(asksForWind && !isGreen);
-    const float side = windValue < 0 ? -1 : 1; // the wind's scale is on the left (-1) or right
-    windTipsObj->transform->SetLocalScale({side, 1, 1});
-    RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
+    windTipsObj->SetActive(needsWindHint && !isGreen);
+    const float sideSign = windValue < 0 ? -1 : 1; // the wind's scale is on the left (-1) or right
+    windTipsObj->transform->SetLocalScale({sideSign, 1, 1});
+    RectOf(windTipsObj.Get())->SetAnchoredPosition({sideSign * 84, 24});
 }
 
 } // namespace game

@@ -23,7 +23,7 @@ class AimRulerItem : public Component {
     std::vector<int> rulerScale; // the values of the marks
 
     Vector2 DistanceToPoint(float value) const; // canvas units from the centre of the scope
-    void OnSliderChanged(float wideness);       // the field of view; 1 = 45 degrees
+    void OnSliderChanged(float relativeFov);    // the field of view; 1 = 45 degrees
     // Returns whether there is a mark at this value. A mark exactly 50 (wind: 5) below the value also counts.
     bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
     bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
@@ -31,9 +31,9 @@ class AimRulerItem : public Component {
     REFLECT(AimRulerItem, Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
 
   private:
-    bool IsMarked(float value, int more) const;
+    bool IsMarked(float value, int allowedExcess) const;
     float Length() const;
-    Vector2 Along(float distance) const;
+    Vector2 PositionAlongRuler(float offset) const;
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom
 };
 
@@ -67,8 +67,8 @@ class AimRuler : public Component {
 
   private:
     void OnCameraFovChanged(float degrees);
-    void Judge();
-    void Teach();
+    void UpdateAimPoint();
+    void UpdateHints();
     float fov_ = 60;
 };
 

@@ -14,18 +14,18 @@ REGISTER_COMPONENT(EagleIcon)
 namespace {
 
 constexpr float kScopeRadius = 498, kArrowRadius = 430; // canvas units
-constexpr Vector3 kOutOfSight{0, 9999, 0};
+constexpr Vector3 kHiddenPosition{0, 9999, 0};
 
-Ref<Camera> EyeCamera() {
+Ref<Camera> HunterCamera() {
     const Ref<Role> role = Player::player->role;
     return role ? role->camera->environCamera->camera : nullptr;
 }
 
-bool IsInView(const Camera& eye, Vector3 place) {
-    const Vector3 onScreen = eye.WorldToScreen(place);
-    const Vector2 size = eye.Size();
-    return onScreen.z > 0 && onScreen.x >= 0 && onScreen.y >= 0 && onScreen.x <= size.x &&
-           onScreen.y <= size.y;
+bool IsInView(const Camera& camera, Vector3 position) {
+    const Vector3 screenPoint = camera.WorldToScreen(position);
+    const Vector2 screenSize = camera.Size();
+    return screenPoint.z > 0 && screenPoint.x >= 0 && screenPoint.y >= 0 && screenPoint.x <= screenSize.x &&
+           screenPoint.y <= screenSize.y;
 }
 
 } // namespace
@@ -46,25 +46,25 @@ void BreakableTipIcon::OnEnabled() {
 void BreakableTipIcon::PlayAnim() {
     Tweens::Kill(redCube); // it may still be pulsing
     redCube->SetLocalScale({30, 30, 1});
-    TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([beats = redCube] {
-        TweenScale(beats, 0.3f, 1).Loops(-1, true);
+    TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([cube = redCube] {
+        TweenScale(cube, 0.3f, 1).Loops(-1, true);
     });
 }
 
 void BreakableTipIcon::SetPos() {
-    const Ref<Camera> eye = EyeCamera();
-    if (!item_ || !eye) return;
-    const Vector3 place = item_->TransformPoint(offset_);
-    const Vector2 onCanvas = UIUtility::Convert3DToUI(eye, place);
-    const bool isInView = IsInView(*eye, place);
-    transform->SetLocalPosition(isInView ? Vector3(onCanvas, 0) : kOutOfSight);
+    const Ref<Camera> camera = HunterCamera();
+    if (!item_ || !camera) return;
+    const Vector3 position = item_->TransformPoint(offset_);
+    const Vector2 canvasPoint = UIUtility::Convert3DToUI(camera, position);
+    const bool isInView = IsInView(*camera, position);
+    transform->SetLocalPosition(isInView ? Vector3(canvasPoint, 0) : kHiddenPosition);
     // The projection of a point behind the camera is upside down.
-    const Vector2 seen = eye->WorldToScreen(place).z < 0 ? -onCanvas : onCanvas;
-    const bool isBeyond =
-        Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScopeRadius;
-    arrow->object->SetActive(isBeyond);
-    if (!isBeyond) return;
-    const Vector3 direction = Normalized(Vector3(seen, 0));
+    const Vector2 correctedPoint = camera->WorldToScreen(position).z < 0 ? -canvasPoint : canvasPoint;
+    const bool isOutsideScope =
+        Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(correctedPoint) >= kScopeRadius;
+    arrow->object->SetActive(isOutsideScope);
+    if (!isOutsideScope) return;
+    const Vector3 direction = Normalized(Vector3(correctedPoint, 0));
     arrow->transform->SetLocalPosition(direction * kArrowRadius - transform->LocalPosition());
     arrow->transform->SetLocalRotation(
         AngleAxis(glm::degrees(std::atan2(-direction.x, direction.y)), kForward));
@@ -72,8 +72,9 @@ void BreakableTipIcon::SetPos() {
 
 // ---- All markers ----
 
-BreakableTipIconController::BreakableTipIconController(Ref<SceneObject> marker, Ref<SceneObject> parent)
-    : pool(marker, parent) {
+BreakableTipIconController::BreakableTipIconController(Ref<SceneObject> markerTemplate,
+                                                       Ref<SceneObject> parent)
+    : pool(markerTemplate, parent) {
     instance = this;
     for (Target& target : targets) AddIcon(target);
 }
@@ -105,9 +106,9 @@ void BreakableTipIconController::RegistTipIcon(Ref<Transform> target, Vector3 of
 }
 
 void BreakableTipIconController::UnRegistTipIcon(const Ref<Transform>& target) {
-    std::erase_if(targets, [&](Target& each) {
-        if (each.transform && each.transform != target) return false;
-        if (instance) instance->RemoveIcon(each);
+    std::erase_if(targets, [&](Target& candidate) {
+        if (candidate.transform && candidate.transform != target) return false;
+        if (instance) instance->RemoveIcon(candidate);
         return true;
     });
 }
@@ -126,11 +127,12 @@ void EagleIcon::Show(Ref<Transform> target) {
 }
 
 void EagleIcon::OnLateUpdate() {
-    const Ref<Camera> eye = EyeCamera();
-    if (!target_ || !eye) return;
-    const Vector3 place = target_->Position() + 0.3f * kUp;
-    const bool isBehind = eye->WorldToScreen(place).z < 0;
-    transform->SetLocalPosition(isBehind ? -kOutOfSight : Vector3(UIUtility::Convert3DToUI(eye, place), 0));
+    const Ref<Camera> camera = HunterCamera();
+    if (!target_ || !camera) return;
+    const Vector3 position = target_->Position() + 0.3f * kUp;
+    const bool isBehind = camera->WorldToScreen(position).z < 0;
+    transform->SetLocalPosition(isBehind ? -kHiddenPosition
+                                         : Vector3(UIUtility::Convert3DToUI(camera, position), 0));
 }
 
 } // namespace game

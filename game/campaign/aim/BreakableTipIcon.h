@@ -35,7 +35,7 @@ class BreakableTipIcon : public Component {
 
 class BreakableTipIconController {
   public:
-    BreakableTipIconController(Ref<SceneObject> marker, Ref<SceneObject> parent);
+    BreakableTipIconController(Ref<SceneObject> markerTemplate, Ref<SceneObject> parent);
     ~BreakableTipIconController(); // removes its markers; the next controller marks the same objects
     BreakableTipIconController(const BreakableTipIconController&) = delete;
 

@@ -23,7 +23,7 @@ class CameraShakeTools : public Object {
     const Ref<Transform> target;
     float setStrength = 1, setSpeed = 1, strength = 1, speed = 1, timer = 0;
     Vector3 targetAngle{0}, currentAngle_{0};
-    bool runs_ = false;
+    bool isPlaying_ = false;
 };
 
 } // namespace game

@@ -10,25 +10,26 @@
 namespace game {
 
 CentreRay::CentreRay() {
-    GamePlay::Instance()->OnGameLateUpdate.Add(this, &CentreRay::Look);
+    GamePlay::Instance()->OnGameLateUpdate.Add(this, &CentreRay::UpdateTarget);
 }
 
-void CentreRay::Look() {
-    constexpr float kFar = 100, kLong = 0.5f;
-    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
-    if (!eyes) return;
+void CentreRay::UpdateTarget() {
+    constexpr float kMaxDistance = 100, kDwellSeconds = 0.5f;
+    const Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
+    if (!cameras) return;
     m_targetTime += Time::dt;
-    const Camera& eye = *eyes->playerCamera->camera;
-    const Ray sight = eye.ScreenRay(eye.Size() / 2.f);
-    const auto hit = Physics::Ray(sight.origin, sight.direction, kFar, ~Layers::Mask({"Player"}));
+    const Camera& camera = *cameras->playerCamera->camera;
+    const Ray centreRay = camera.ScreenRay(camera.Size() / 2.f);
+    const auto hit =
+        Physics::Ray(centreRay.origin, centreRay.direction, kMaxDistance, ~Layers::Mask({"Player"}));
     if (!hit) return;
     hitInfo = hit;
-    const Ref<IHitObject> seen = hit->collider->object->Get<IHitObject>();
-    if (seen != target) {
-        target = seen;
+    const Ref<IHitObject> newTarget = hit->collider->object->Get<IHitObject>();
+    if (newTarget != target) {
+        target = newTarget;
         m_targetTime = 0;
         dispatchTargetChanged = false;
-    } else if (m_targetTime > kLong && !std::exchange(dispatchTargetChanged, true)) {
+    } else if (m_targetTime > kDwellSeconds && !std::exchange(dispatchTargetChanged, true)) {
         EventCenter::Dispatch(ConstKey::OnRoleTargetChanged, target, m_targetTime);
     }
 }

@@ -14,7 +14,7 @@ class CentreRay : public Object {
     std::optional<RayHit> hitInfo; // of the last frame in which the ray hit anything
 
   private:
-    void Look();
+    void UpdateTarget();
     float m_targetTime = 0; // seconds since the target changed, including those in which the ray hit nothing
     bool dispatchTargetChanged = false;
 };

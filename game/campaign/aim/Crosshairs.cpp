@@ -24,16 +24,16 @@ REGISTER_COMPONENT(HiddenCrosshair)
 
 namespace {
 
-constexpr float kBack = 0.3f; // seconds in which the view widens after a shot
+constexpr float kCloseSeconds = 0.3f; // while the view widens after a shot
 
-const WeaponData* Bow() {
+const WeaponData* HeldBow() {
     const Ref<Role> role = Player::player->role;
     return role && role->gun ? role->gun->WeaponInfo.weaponData.get() : nullptr;
 }
 
-bool Has(BuffID state) {
+bool HasBuff(BuffID buff) {
     const Ref<Role> role = Player::player->role;
-    return role && role->ContainBuff(state);
+    return role && role->ContainBuff(buff);
 }
 
 } // namespace
@@ -73,30 +73,30 @@ void CompositeCrosshair::OnCreated() {
 // Against other players, the crosshair is only a dot.
 void CompositeCrosshair::SwitchBattleType() {
     const bool isPvp = BattleController::Instance().CurrentBattleType() == BattleType::PVP;
-    for (const char* line : {"down", "right", "left", "top"})
-        if (auto mark = Content->object->Child(line)) mark->SetActive(!isPvp);
+    for (const char* lineName : {"down", "right", "left", "top"})
+        if (auto line = Content->object->Child(lineName)) line->SetActive(!isPvp);
     if (auto dot = Content->object->Child("dian")) RectOf(dot.Get())->SetSizeDelta(Vector2(isPvp ? 5 : 10));
 }
 
-void CompositeCrosshair::OnRoleDie(Ref<IRole> dead, Ref<IRole>, HitMaterial, Ref<IArrow>) {
-    const Ref<Role> player = Player::player->role;
-    if (player && dead.Get() == player.Get()) Restart();
+void CompositeCrosshair::OnRoleDie(Ref<IRole> deadRole, Ref<IRole>, HitMaterial, Ref<IArrow>) {
+    const Ref<Role> hunter = Player::player->role;
+    if (hunter && deadRole.Get() == hunter.Get()) Restart();
 }
 
 void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
     case BuffID::Draw:
     case BuffID::HoldBreath:
-        if (Bow()) Open(GetDrawFullTime(*Bow()));
+        if (HeldBow()) Open(GetDrawFullTime(*HeldBow()));
         break;
     case BuffID::Shot:
-    case BuffID::DrawBreak: return Close(kBack);
+    case BuffID::DrawBreak: return Close(kCloseSeconds);
     case BuffID::DrawFull:
-        if (!Has(BuffID::PreDrawBreak)) Flash();
+        if (!HasBuff(BuffID::PreDrawBreak)) FlashDrawnMark();
         break;
     case BuffID::PreDrawBreak: return ShowCancel(true, 0.2f);
     case BuffID::WaitShake:
-        Pulse();
+        PulseContentSize();
         ShakeTools->SetRangeSpeed(FullShakeStrong, FullShakeSpeed);
         break;
     case BuffID::Death: return Restart();
@@ -113,17 +113,17 @@ void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
 
 // Narrows the crosshair in step with the zoom.
 void CompositeCrosshair::Open(float seconds) {
-    const float cancel = Bow() ? std::min(CancelTime(*Bow()), seconds) : 0;
+    const float cancelSeconds = HeldBow() ? std::min(CancelTime(*HeldBow()), seconds) : 0;
     const auto group = Content->object->GetOrAdd<CanvasGroup>();
-    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
-    const Curve zoom = eyes ? eyes->fovForward : Curve{{0, 0}, {1, 1}};
+    const Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
+    const Curve zoomCurve = cameras ? cameras->fovForward : Curve{{0, 0}, {1, 1}};
     sequence.Kill();
     sequence = Sequence();
     sequence.Target(object)
-        .Append(TweenSize(Content, Vector2(MaxBianPos), cancel))
-        .Join(TweenAlpha(group, 0.25f, cancel))
-        .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancel).Eased(zoom))
-        .Join(TweenAlpha(group, 1, seconds - cancel).Eased(zoom))
+        .Append(TweenSize(Content, Vector2(MaxBianPos), cancelSeconds))
+        .Join(TweenAlpha(group, 0.25f, cancelSeconds))
+        .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancelSeconds).Eased(zoomCurve))
+        .Join(TweenAlpha(group, 1, seconds - cancelSeconds).Eased(zoomCurve))
         .RealTime();
 }
 
@@ -140,54 +140,55 @@ void CompositeCrosshair::Close(float seconds) {
 
 void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
     DrawBreaksequence.Kill();
-    Transform &goes = isShown ? *CancelFireContent : *Quxiao_go,
-              &comes = isShown ? *Quxiao_go : *CancelFireContent;
-    const Vector3 shut(0, 1, 1);
+    Transform &oldIcon = isShown ? *CancelFireContent : *Quxiao_go,
+              &newIcon = isShown ? *Quxiao_go : *CancelFireContent;
+    const Vector3 hiddenScale(0, 1, 1);
     if (seconds <= 0) {
-        goes.SetLocalScale(shut);
-        return comes.SetLocalScale(Vector3(1));
+        oldIcon.SetLocalScale(hiddenScale);
+        return newIcon.SetLocalScale(Vector3(1));
     }
     DrawBreaksequence = Sequence();
     DrawBreaksequence.Target(object)
-        .Append(TweenScale(&goes, shut, seconds))
-        .Append(TweenScale(&comes, 1, seconds))
+        .Append(TweenScale(&oldIcon, hiddenScale, seconds))
+        .Append(TweenScale(&newIcon, 1, seconds))
         .RealTime();
 }
 
-void CompositeCrosshair::Flash() {
-    constexpr float kSeconds = 0.05f, kLarge = 8;
+void CompositeCrosshair::FlashDrawnMark() {
+    constexpr float kSeconds = 0.05f, kFlashScale = 8;
     NewXING->color.a = 1;
     NewXING->transform->SetLocalScale(Vector3(1));
-    TweenScale(NewXING->transform, kLarge, kSeconds).OnComplete([mark = NewXING->transform] {
-        mark->SetLocalScale(Vector3(1));
+    TweenScale(NewXING->transform, kFlashScale, kSeconds).OnComplete([drawnMark = NewXING->transform] {
+        drawnMark->SetLocalScale(Vector3(1));
     });
     TweenAlpha(Ref<Graphic>(NewXING), 0, kSeconds);
     if (particleSystem) particleSystem->Play();
 }
 
 // Goes from one random size to the next, until the tween is killed.
-void CompositeCrosshair::Pulse() {
-    const float now = Content->Width(), next = Random::Float(MinShakeScale, MaxShakeScale);
-    const float seconds = std::abs(next - now) / std::max(MaxShakeScale - MinShakeScale, 1e-3f) * 0.3f;
+void CompositeCrosshair::PulseContentSize() {
+    const float currentSize = Content->Width(), nextSize = Random::Float(MinShakeScale, MaxShakeScale);
+    const float seconds =
+        std::abs(nextSize - currentSize) / std::max(MaxShakeScale - MinShakeScale, 1e-3f) * 0.3f;
     scaleShakeTweener.Kill();
-    scaleShakeTweener = TweenSize(Content, Vector2(next), std::max(seconds, 0.05f));
-    scaleShakeTweener.OnComplete([this] { Pulse(); });
+    scaleShakeTweener = TweenSize(Content, Vector2(nextSize), std::max(seconds, 0.05f));
+    scaleShakeTweener.OnComplete([this] { PulseContentSize(); });
 }
 
 void CompositeCrosshair::ShowHitEnemy(Color color) {
-    constexpr float kGrow = 0.25f * 0.33f, kFade = 0.5f;
+    constexpr float kGrowSeconds = 0.25f * 0.33f, kFadeSeconds = 0.5f;
     for (const Ref<Image>& line : HitEnemy->AllBelow<Image>(true)) line->color = color;
     const auto group = HitEnemy->GetOrAdd<CanvasGroup>();
     Tweens::Kill(HitEnemy);
     HitEnemy->SetActive(true);
     HitEnemy->transform->SetLocalScale(Vector3(1));
     group->alpha = 1;
-    Sequence shown;
-    shown.Target(HitEnemy)
-        .Append(TweenScale(HitEnemy->transform, 1.5f, kGrow))
-        .Append(TweenScale(HitEnemy->transform, 1, kGrow))
-        .Append(TweenAlpha(group, 0, kFade))
-        .AppendCall([sign = HitEnemy] { sign->SetActive(false); })
+    Sequence animation;
+    animation.Target(HitEnemy)
+        .Append(TweenScale(HitEnemy->transform, 1.5f, kGrowSeconds))
+        .Append(TweenScale(HitEnemy->transform, 1, kGrowSeconds))
+        .Append(TweenAlpha(group, 0, kFadeSeconds))
+        .AppendCall([hitMark = HitEnemy] { hitMark->SetActive(false); })
         .RealTime();
 }
 
@@ -196,14 +197,14 @@ void CompositeCrosshair::ShowHitEnemy(Color color) {
 void HandCrosshair::OnCreated() {
     CrosshairBase::OnCreated();
     for (const Ref<Transform>& mark : star) {
-        const Vector3 at =
+        const Vector3 position =
             mark->object->ChildCount() ? mark->object->Child(0)->transform->Position() : Vector3(0);
-        recordDir.push_back({at.x > 0 ? 1 : -1, at.y > 0 ? 1 : -1, 0});
+        recordDir.push_back({position.x > 0 ? 1 : -1, position.y > 0 ? 1 : -1, 0});
     }
 }
 
 void HandCrosshair::OnFirePointUp() {
-    if (Has(BuffID::LastArrow) || Has(BuffID::HandCrossbowsHoldDraw)) return;
+    if (HasBuff(BuffID::LastArrow) || HasBuff(BuffID::HandCrossbowsHoldDraw)) return;
     diffuseValue = std::min(diffuseValue + increaseSpeed, dis);
 }
 
@@ -211,15 +212,15 @@ void HandCrosshair::OnUpdate() {
     CrosshairBase::OnUpdate();
     if (diffuseValue <= 0) return;
     diffuseValue = std::max(diffuseValue - Time::dt * decreaseSpeed, 0.f);
-    Place();
+    PlaceMarks();
 }
 
 void HandCrosshair::Restart() {
     diffuseValue = 0;
-    Place();
+    PlaceMarks();
 }
 
-void HandCrosshair::Place() {
+void HandCrosshair::PlaceMarks() {
     for (size_t i = 0; i < recordDir.size(); ++i) star[i]->SetLocalPosition(diffuseValue * recordDir[i]);
 }
 
@@ -231,11 +232,11 @@ void HiddenCrosshair::OnAddBuff(Ref<Buff> buff) {
 }
 
 void HiddenCrosshair::OnDrawFull() {
-    const float high = ContentRect->SizeDelta().y;
+    const float height = ContentRect->SizeDelta().y;
     tweener.Kill();
-    ContentRect->SetSizeDelta({aimMinSize * (1 - scaleRange), high});
+    ContentRect->SetSizeDelta({aimMinSize * (1 - scaleRange), height});
     tweener =
-        TweenSize(ContentRect, {aimMinSize * (1 + scaleRange), high}, scaleTime).Loops(-1, true).RealTime();
+        TweenSize(ContentRect, {aimMinSize * (1 + scaleRange), height}, scaleTime).Loops(-1, true).RealTime();
 }
 
 } // namespace game

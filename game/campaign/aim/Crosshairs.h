@@ -59,12 +59,12 @@ class CompositeCrosshair : public CrosshairBase {
 
   private:
     void SwitchBattleType();
-    void OnRoleDie(Ref<IRole> dead, Ref<IRole>, HitMaterial, Ref<IArrow>);
+    void OnRoleDie(Ref<IRole> deadRole, Ref<IRole>, HitMaterial, Ref<IArrow>);
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowCancel(bool isShown, float seconds);
-    void Flash();
-    void Pulse();
+    void FlashDrawnMark();
+    void PulseContentSize();
     Sequence sequence, DrawBreaksequence;
     Tween scaleShakeTweener;
 };
@@ -84,7 +84,7 @@ class HandCrosshair : public CrosshairBase {
     REFLECT(HandCrosshair, CrosshairBase, star, dis, increaseSpeed, decreaseSpeed)
 
   private:
-    void Place();
+    void PlaceMarks();
     std::vector<Vector3> recordDir;
 };
 

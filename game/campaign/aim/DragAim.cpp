@@ -29,10 +29,10 @@ Ref<Role> Hunter() {
 }
 
 // Parses limits like "-60_60". An empty text means that the hunter can't turn that way.
-Vector2 Limits(const std::string& text) {
-    std::vector<float> ends = text.empty() ? std::vector<float>() : Util::ToFloatArray(text, '_');
-    ends.resize(2);
-    return {ends[0], ends[1]};
+Vector2 ParseLimits(const std::string& text) {
+    std::vector<float> minAndMax = text.empty() ? std::vector<float>() : Util::ToFloatArray(text, '_');
+    minAndMax.resize(2);
+    return {minAndMax[0], minAndMax[1]};
 }
 
 float Sensitivity() {
@@ -42,25 +42,25 @@ float Sensitivity() {
 // Returns the stability of the gun. 1 = as stable as with all upgrades.
 float Steadiness(const GunBase& gun) {
     // The parts of a `FieldGun` can be better than those in `WeaponInfo`.
-    const auto* field = dynamic_cast<const FieldGun*>(&gun);
-    const float highest = gun.WeaponInfo.MaxProperties().stability,
-                current = field ? field->GetStability() : gun.WeaponInfo.GetStability();
-    return highest > 0 ? Clamp01(current / highest) : 0;
+    const auto* fieldGun = dynamic_cast<const FieldGun*>(&gun);
+    const float maxStability = gun.WeaponInfo.MaxProperties().stability,
+                currentStability = fieldGun ? fieldGun->GetStability() : gun.WeaponInfo.GetStability();
+    return maxStability > 0 ? Clamp01(currentStability / maxStability) : 0;
 }
 
-float Signed(float degrees) {
+float SignedAngle(float degrees) {
     return std::remainder(degrees, 360.f);
 }
 
 } // namespace
 
 DragAim::DragAim() {
-    EventCenter::GetEvent(ConstKey::Event_Hunt_CanUseSlider)->Register(this, &DragAim::OnControl);
-    GamePlay::Instance()->OnGameUpdate.Add(this, &DragAim::Follow);
+    EventCenter::GetEvent(ConstKey::Event_Hunt_CanUseSlider)->Register(this, &DragAim::OnControlChanged);
+    GamePlay::Instance()->OnGameUpdate.Add(this, &DragAim::TurnTowardsAim);
 }
 
 DragAim::~DragAim() {
-    shake_.Kill();
+    shakeTween_.Kill();
 }
 
 // ---- The node's view ----
@@ -71,7 +71,7 @@ void DragAim::OnNextEvent(const NodeInfo*, const NodeInfo& node) {
 }
 
 void DragAim::SetReferenceLine(Vector3 degrees) {
-    SetReferenceLine(degrees, Limits(horLimit_), Limits(verLimit_));
+    SetReferenceLine(degrees, ParseLimits(horLimit_), ParseLimits(verLimit_));
 }
 
 void DragAim::SetReferenceLine(Vector3 degrees, Vector2 yaw, Vector2 pitch) {
@@ -79,7 +79,7 @@ void DragAim::SetReferenceLine(Vector3 degrees, Vector2 yaw, Vector2 pitch) {
     xlimit = pitch;
     ylimit = yaw;
     addAngle = Vector2(0);
-    turns_ = false;
+    isTurning_ = false;
 }
 
 void DragAim::SetAddAngleX(float pitch) {
@@ -92,80 +92,82 @@ void DragAim::SetAddAngleY(float yaw) {
 // ---- A drag ----
 
 void DragAim::RotateRole(Vector3 drag) {
-    constexpr float kUsual = 96, kWide = 45; // dots per inch; degrees
+    constexpr float kReferenceDpi = 96, kReferenceFov = 45;
     if (!canBeControl || !Hunter()) return;
-    if (const float dots = DotsPerInch(); dots > 0) drag *= kUsual / dots;
-    Turn(Vector2(drag), Hunter()->camera->environCamera->cameraFov / kWide * 0.1f * Sensitivity());
+    if (const float dpi = DotsPerInch(); dpi > 0) drag *= kReferenceDpi / dpi;
+    TurnByDrag(Vector2(drag),
+               Hunter()->camera->environCamera->cameraFov / kReferenceFov * 0.1f * Sensitivity());
 }
 
 void DragAim::RotateRoleNotdpi(Vector3 drag, float sensitivity) {
     if (!canBeControl || !Hunter()) return;
     const float fov = Hunter()->camera->playerCamera->cameraFov;
-    Turn(Vector2(drag), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
+    TurnByDrag(Vector2(drag), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
 }
 
-void DragAim::Turn(Vector2 drag, float speed) {
-    if (!std::exchange(tookOver_, true)) TakeOver();
+void DragAim::TurnByDrag(Vector2 drag, float speed) {
+    if (!std::exchange(hasViewControl_, true)) TakeViewControl();
     SetAddAngleX(addAngle.x - 2 * speed * drag.y);
     SetAddAngleY(addAngle.y + 2 * speed * drag.x);
     if (auto gun = std::dynamic_pointer_cast<FieldGun>(Hunter()->gun))
         gun->SetMixStateParameter({drag.x, -drag.y});
-    turns_ = true;
+    isTurning_ = true;
 }
 
-void DragAim::TakeOver() {
+void DragAim::TakeViewControl() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
-    Transform& eye = *Hunter()->camera->environCamera->transform;
-    const Vector3 look = ToEuler(eye.Rotation());
-    eye.SetLocalRotation(kIdentity);
-    SetAddAngleX(Signed(look.x - referenceLine.x));
-    SetAddAngleY(Signed(look.y - referenceLine.y));
+    Transform& cameraTransform = *Hunter()->camera->environCamera->transform;
+    const Vector3 viewAngles = ToEuler(cameraTransform.Rotation());
+    cameraTransform.SetLocalRotation(kIdentity);
+    SetAddAngleX(SignedAngle(viewAngles.x - referenceLine.x));
+    SetAddAngleY(SignedAngle(viewAngles.y - referenceLine.y));
     SertPlayerRotate();
 }
 
-Quaternion DragAim::Wanted() const {
-    const Vector3 sway = (cameraShakeTools ? cameraShakeTools->currentAngle() : Vector3(0)) + shaken_;
+Quaternion DragAim::AimRotation() const {
+    const Vector3 sway = (cameraShakeTools ? cameraShakeTools->currentAngle() : Vector3(0)) + shakeAngles_;
     return FromEuler({sway.x + referenceLine.x + addAngle.x, sway.y + referenceLine.y + addAngle.y, 0});
 }
 
 void DragAim::SertPlayerRotate() {
-    if (Hunter()) Hunter()->transform->SetLocalRotation(Wanted());
+    if (Hunter()) Hunter()->transform->SetLocalRotation(AimRotation());
 }
 
 // Turns the hunter towards the wanted direction, by half of the remaining angle in each 1/60 of a second.
-void DragAim::Follow() {
+void DragAim::TurnTowardsAim() {
     const Ref<Role> hunter = Hunter();
     if (!hunter) return;
     if (gun_.lock() != hunter->gun) {
         gun_ = hunter->gun;
         FireControls::ShowFor(hunter->gun);
     }
-    if (!turns_ && !shake_) return;
-    constexpr float kThere = 0.01f; // degrees
-    Transform& view = *hunter->transform;
-    const Quaternion wanted = Wanted();
-    view.SetLocalRotation(Nlerp(view.LocalRotation(), wanted, 1 - std::exp2(-60 * Time::realDt)));
-    if (Angle(view.LocalRotation(), wanted) > kThere) return;
-    view.SetLocalRotation(wanted);
-    turns_ = false;
+    if (!isTurning_ && !shakeTween_) return;
+    constexpr float kTolerance = 0.01f; // degrees
+    Transform& hunterTransform = *hunter->transform;
+    const Quaternion aimRotation = AimRotation();
+    hunterTransform.SetLocalRotation(
+        Nlerp(hunterTransform.LocalRotation(), aimRotation, 1 - std::exp2(-60 * Time::realDt)));
+    if (Angle(hunterTransform.LocalRotation(), aimRotation) > kTolerance) return;
+    hunterTransform.SetLocalRotation(aimRotation);
+    isTurning_ = false;
 }
 
 RoutineHandle DragAim::AimToPoint(Vector3 point, float seconds) {
-    if (!std::exchange(tookOver_, true)) TakeOver();
-    turns_ = false;
+    if (!std::exchange(hasViewControl_, true)) TakeViewControl();
+    isTurning_ = false;
     return StartOnRoot(game::AimToPoint(Hunter(), point, seconds));
 }
 
-void DragAim::OnControl(bool can) {
-    if (can) return FireControls::ShowFor(gun_.lock()); // the HUD is open by now
+void DragAim::OnControlChanged(bool canControl) {
+    if (canControl) return FireControls::ShowFor(gun_.lock()); // the HUD is open by now
     StopPlayerShake();
-    if (std::exchange(tookOver_, false))
+    if (std::exchange(hasViewControl_, false))
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
 }
 
-void DragAim::SwitchTarget(Ref<IRole> role) {
-    if (OnTargetChanged) OnTargetChanged(role);
-    target = role;
+void DragAim::SwitchTarget(Ref<IRole> newTarget) {
+    if (OnTargetChanged) OnTargetChanged(newTarget);
+    target = newTarget;
 }
 
 // ---- Sway ----
@@ -184,13 +186,14 @@ void DragAim::StopPlayerShake() {
 }
 
 void DragAim::ShakeRole(float seconds) {
-    constexpr float kDegrees = 5, kTimes = 10;
-    shake_.Kill();
-    shake_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float progress) {
-                 const float left = kDegrees * (1 - progress), turn = progress * kTimes * 2 * 3.14159265f;
-                 shaken_ = {left * std::sin(turn), left * std::sin(turn * 0.7f), 0};
-                 turns_ = true;
-             }).Eased(Ease::Linear);
+    constexpr float kDegrees = 5, kOscillations = 10;
+    shakeTween_.Kill();
+    shakeTween_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float progress) {
+                      const float amplitude = kDegrees * (1 - progress),
+                                  phase = progress * kOscillations * 2 * 3.14159265f;
+                      shakeAngles_ = {amplitude * std::sin(phase), amplitude * std::sin(phase * 0.7f), 0};
+                      isTurning_ = true;
+                  }).Eased(Ease::Linear);
 }
 
 // ---- The battle ----
@@ -219,7 +222,7 @@ void DragAim::OnTaskResult(bool result) {
 
 void DragAim::OnExit(OutGameStation station) {
     StopPlayerShake();
-    shake_.Kill();
+    shakeTween_.Kill();
     BattlePlayerCtrl::OnExit(station);
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }

@@ -36,14 +36,14 @@ class DragAim : public BattlePlayerCtrl, public Object {
 
     // ---- Sway ----
     void PlayerShake();
-    void SwitchPlayerShake(bool on) override { on ? PlayerShake() : StopPlayerShake(); }
+    void SwitchPlayerShake(bool isOn) override { isOn ? PlayerShake() : StopPlayerShake(); }
     void StopPlayerShake();
     void ShakeRole(float seconds); // like an explosion nearby
 
     // ---- The hunter's target ----
     Ref<IRole> target;
     std::function<void(Ref<IRole>)> OnTargetChanged;
-    void SwitchTarget(Ref<IRole> role);
+    void SwitchTarget(Ref<IRole> newTarget);
 
     void OnRestart(const LevelInfo& level) override;
     void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
@@ -51,19 +51,19 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void Turn(Vector2 drag, float speed);
-    void TakeOver(); // stops the hunt's code from keeping the view on an animal
-    void Follow();
-    Quaternion Wanted() const;
-    void OnControl(bool can);
+    void TurnByDrag(Vector2 drag, float speed);
+    void TakeViewControl(); // stops the hunt's code from keeping the view on an animal
+    void TurnTowardsAim();
+    Quaternion AimRotation() const;
+    void OnControlChanged(bool canControl);
 
     Vector2 referenceLine{0}, addAngle{0};    // pitch, yaw
     Vector2 xlimit{-60, 60}, ylimit{-30, 30}; // minimum and maximum of `addAngle`: pitch; yaw
     std::string horLimit_, verLimit_;         // the node's limits
     std::unique_ptr<CameraShakeTools> cameraShakeTools;
-    Tween shake_;
-    Vector3 shaken_{0};
-    bool turns_ = false, tookOver_ = false;
+    Tween shakeTween_;
+    Vector3 shakeAngles_{0};
+    bool isTurning_ = false, hasViewControl_ = false;
     std::weak_ptr<GunBase> gun_; // the one held in the last frame
 };
 

@@ -4,16 +4,16 @@
 
 namespace game {
 
-void DragCtrl::RegisterScroll(OnDrag drag, OnUp up) {
-    scrollDragEvent = std::move(drag);
-    scrollDragUpEvent = std::move(up);
+void DragCtrl::RegisterScroll(OnDrag onDrag, OnUp onUp) {
+    scrollDragEvent = std::move(onDrag);
+    scrollDragUpEvent = std::move(onUp);
 }
 
 void DragCtrl::ScrollDrag(Vector3 drag) const {
     if (CanOperate && scrollDragEvent) scrollDragEvent(drag);
 }
-void DragCtrl::ScrollDragUp(Vector2 at) const {
-    if (CanOperate && scrollDragUpEvent) scrollDragUpEvent(at);
+void DragCtrl::ScrollDragUp(Vector2 delta) const {
+    if (CanOperate && scrollDragUpEvent) scrollDragUpEvent(delta);
 }
 
 void DragCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
@@ -21,7 +21,7 @@ void DragCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
     if (!aim) return;
     aim->SwitchCanBeControl(false);
     RegisterScroll([aim](Vector3 drag) { aim->RotateRole(drag); },
-                   [aim](Vector2 at) { aim->OnScrollDragUp(at); });
+                   [aim](Vector2 delta) { aim->OnScrollDragUp(delta); });
 }
 
 void DragCtrl::OnExit(OutGameStation station) {

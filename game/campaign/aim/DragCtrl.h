@@ -13,10 +13,10 @@ class DragCtrl : public BattleHuntUICtrl {
     using OnUp = std::function<void(Vector2)>;
 
     bool CanOperate = true;
-    void RegisterScroll(OnDrag drag, OnUp up);
+    void RegisterScroll(OnDrag onDrag, OnUp onUp);
     void UnRegisterScroll() { RegisterScroll(nullptr, nullptr); }
     void ScrollDrag(Vector3 drag) const;
-    void ScrollDragUp(Vector2 at) const;
+    void ScrollDragUp(Vector2 delta) const;
 
     void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
     void OnTaskResult(bool) override { UnRegisterScroll(); }

@@ -24,18 +24,18 @@ std::pair<float, float> DrawTimes(const Role& role) {
 
 EyeStates::EyeStates(Role& role, const EyeSettings& settings)
     : role_(&role), settings_(settings),
-      eyes_{{role.camera->playerCamera, {}, {}}, {role.camera->environCamera, {}, {}}} {
+      views_{{role.camera->playerCamera, {}, {}}, {role.camera->environCamera, {}, {}}} {
     role.Buffs().onAddBuff.Add(this, &EyeStates::OnAddBuff);
     role.Buffs().onRemoveBuff.Add(this, &EyeStates::OnRemoveBuff);
 }
 
 EyeStates::~EyeStates() {
     StopMoveFireAnim();
-    for (Eye& eye : eyes_) {
-        eye.zoom.Kill();
-        if (!eye.camera) continue;
-        eye.camera->Reset();
-        eye.camera->object->SetActive(true);
+    for (View& view : views_) {
+        view.zoom.Kill();
+        if (!view.camera) continue;
+        view.camera->Reset();
+        view.camera->object->SetActive(true);
     }
 }
 
@@ -74,21 +74,21 @@ void EyeStates::OnRemoveBuff(Buff& buff) {
 // ---- Zoom ----
 
 void EyeStates::Zoom(float degrees, float seconds, float delay) {
-    for (Eye& eye : eyes_) {
-        eye.camera->ExitGame(); // stops the scope's own zoom
-        eye.zoom.Kill();
-        eye.zoom =
+    for (View& view : views_) {
+        view.camera->ExitGame(); // stops the scope's own zoom
+        view.zoom.Kill();
+        view.zoom =
             TweenTo(
-                eye.camera, [camera = eye.camera] { return camera->camera->fieldOfView; },
-                [camera = eye.camera](float fov) { camera->cameraFov = camera->camera->fieldOfView = fov; },
+                view.camera, [camera = view.camera] { return camera->camera->fieldOfView; },
+                [camera = view.camera](float fov) { camera->cameraFov = camera->camera->fieldOfView = fov; },
                 degrees, seconds)
                 .Delay(delay);
     }
 }
 
 void EyeStates::FovForward() {
-    const auto [full, cancel] = DrawTimes(*role_);
-    Zoom(settings_.targetFov, std::max(full - cancel, 0.f));
+    const auto [fullDrawSeconds, cancelSeconds] = DrawTimes(*role_);
+    Zoom(settings_.targetFov, std::max(fullDrawSeconds - cancelSeconds, 0.f));
 }
 void EyeStates::FovForwardHoldbreath() {
     Zoom(settings_.targetFov, DrawTimes(*role_).first);
@@ -97,39 +97,39 @@ void EyeStates::FovForward(float seconds, float degrees) {
     Zoom(degrees, seconds);
 }
 void EyeStates::FovBackward(float delay) {
-    Zoom(eyes_[1].camera->normalFov, settings_.fovBackTime, delay);
+    Zoom(views_[1].camera->normalFov, settings_.fovBackTime, delay);
 }
 void EyeStates::FovBackwardPause() {
-    for (Eye& eye : eyes_) eye.zoom.Pause();
+    for (View& view : views_) view.zoom.Pause();
 }
 void EyeStates::FovBackwardToPlay() {
-    for (Eye& eye : eyes_) eye.zoom.Play();
+    for (View& view : views_) view.zoom.Play();
 }
 
 // ---- Trembling ----
 
 void EyeStates::FireShake() {
-    Zoom(eyes_[1].camera->normalFov, 0.2f);
+    Zoom(views_[1].camera->normalFov, 0.2f);
 }
 
 void EyeStates::FullShake() {
-    Zoom(1.1f * eyes_[1].camera->camera->fieldOfView, 0.1f);
+    Zoom(1.1f * views_[1].camera->camera->fieldOfView, 0.1f);
     if (const Ref<Weapon> bow = Weapon::InHand()) bow->animatorCtrl->Play(RoleAnimType::DrawWait, "0");
 }
 
 void EyeStates::PlayHurtShake() {
-    constexpr int kTimes = 10;
-    for (Eye& eye : eyes_) {
-        Sequence blow;
-        blow.Target(eye.camera);
-        for (int i = 0; i < kTimes; ++i) {
-            const float left = 1 - static_cast<float>(i + 1) / kTimes;
-            blow.Append(TweenLocalRotation(eye.camera->transform,
-                                           FromEuler((i % 2 ? -left : left) * settings_.shakeAffect),
-                                           settings_.shakeTime / kTimes));
+    constexpr int kSwings = 10;
+    for (View& view : views_) {
+        Sequence shakeSequence;
+        shakeSequence.Target(view.camera);
+        for (int i = 0; i < kSwings; ++i) {
+            const float amplitude = 1 - static_cast<float>(i + 1) / kSwings;
+            shakeSequence.Append(TweenLocalRotation(
+                view.camera->transform, FromEuler((i % 2 ? -amplitude : amplitude) * settings_.shakeAffect),
+                settings_.shakeTime / kSwings));
         }
-        if (&eye == &eyes_[1])
-            blow.OnComplete([role = role_] {
+        if (&view == &views_[1])
+            shakeSequence.OnComplete([role = role_] {
                 if (role) role->RemoveBuff(BuffID::HurtShake);
             });
     }
@@ -137,23 +137,23 @@ void EyeStates::PlayHurtShake() {
 
 void EyeStates::StartLastArrow() {
     EventCenter::Dispatch(ConstKey::LastArrow);
-    for (Eye& eye : eyes_) eye.camera->object->SetActive(false);
+    for (View& view : views_) view.camera->object->SetActive(false);
 }
 void EyeStates::StopLastArrow() {
-    for (Eye& eye : eyes_)
-        if (eye.camera) eye.camera->object->SetActive(true);
+    for (View& view : views_)
+        if (view.camera) view.camera->object->SetActive(true);
 }
 
 void EyeStates::StartMoveFireAnim() {
     StopMoveFireAnim();
-    for (Eye& eye : eyes_)
-        eye.sway =
-            TweenLocalRotation(eye.camera->transform, FromEuler({-0.6f, -0.6f, 0}), 0.6f).Loops(-1, true);
+    for (View& view : views_)
+        view.sway =
+            TweenLocalRotation(view.camera->transform, FromEuler({-0.6f, -0.6f, 0}), 0.6f).Loops(-1, true);
 }
 void EyeStates::StopMoveFireAnim() {
-    for (Eye& eye : eyes_) {
-        if (eye.sway && eye.camera) eye.camera->transform->SetLocalRotation(kIdentity);
-        eye.sway.Kill();
+    for (View& view : views_) {
+        if (view.sway && view.camera) view.camera->transform->SetLocalRotation(kIdentity);
+        view.sway.Kill();
     }
 }
 

@@ -46,13 +46,13 @@ class EyeStates : public Object, public IElement {
     void OnRemoveBuff(Buff& buff);
     void Zoom(float degrees, float seconds, float delay = 0);
 
-    struct Eye {
+    struct View {
         Ref<BattleCamera> camera;
         Tween zoom, sway;
     };
     Ref<Role> role_;
     EyeSettings settings_;
-    Eye eyes_[2];
+    View views_[2];
 };
 
 } // namespace game

@@ -27,28 +27,28 @@ REGISTER_COMPONENT(FireControls)
 
 namespace {
 
-std::shared_ptr<FieldGun> Gun() {
+std::shared_ptr<FieldGun> HeldFieldGun() {
     const Ref<Role> role = Player::player->role;
     return role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
 }
 
 // Returns how much of the buff's time is over, from 0 to 1; 1 if the hunter doesn't have the buff.
-float Done(const Role& role, BuffID state) {
-    const auto buff = role.GetBuff(state);
-    const Timer* time = buff ? buff->duationTime.get() : nullptr;
-    return time && time->defaultTime > 0 ? 1 - time->remainTime / time->defaultTime : 1;
+float BuffProgress(const Role& role, BuffID buffId) {
+    const auto buff = role.GetBuff(buffId);
+    const Timer* timer = buff ? buff->duationTime.get() : nullptr;
+    return timer && timer->defaultTime > 0 ? 1 - timer->remainTime / timer->defaultTime : 1;
 }
 
 } // namespace
 
-void FireControls::ShowFor(const std::shared_ptr<GunBase>& held) {
-    const bool isFieldGun = std::dynamic_pointer_cast<FieldGun>(held) != nullptr;
+void FireControls::ShowFor(const std::shared_ptr<GunBase>& gun) {
+    const bool isFieldGun = std::dynamic_pointer_cast<FieldGun>(gun) != nullptr;
     const Ref<UIHud_Hunt> hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
     if (!hud) return;
     Ref<FireControls> controls = hud->InputContent->FirstBelow<FireControls>(true);
     if (!controls && isFieldGun)
-        if (auto tree = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls"))
-            controls = Instantiate(tree->Original(), hud->InputContent)->Get<FireControls>();
+        if (auto controlsTemplate = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/FireControls"))
+            controls = Instantiate(controlsTemplate->Original(), hud->InputContent)->Get<FireControls>();
     if (!controls) return;
     controls->object->SetActive(isFieldGun);
     if (isFieldGun) controls->aimRuler->Init();
@@ -58,9 +58,9 @@ void FireControls::OnCreated() {
     scroll->OnDragAction.Add(this, &FireControls::OnScrollDrag);
     scroll->OnPointUp.Add(this, &FireControls::OnScrollDragUp);
     zoomWheel->OnDragAction.Add(this, &FireControls::OnZoomWheel);
-    for (const Ref<UIBtnBase>& trigger : {fireBtn, Hud_fireBtn}) {
-        trigger->AddPointDown([this] { OnPointDown(); });
-        trigger->AddPointUp([this] { OnPointUp(); });
+    for (const Ref<UIBtnBase>& fireButton : {fireBtn, Hud_fireBtn}) {
+        fireButton->AddPointDown([this] { OnPointDown(); });
+        fireButton->AddPointUp([this] { OnPointUp(); });
     }
     reloadBtn->AddListener([this] { OnClickReload(); });
     fovSlider->onChanged.Add(this, &FireControls::OnFovSliderChange);
@@ -78,68 +78,69 @@ void FireControls::OnCreated() {
 
 void FireControls::OnUpdate() {
     const Ref<Role> role = Player::player->role;
-    const auto gun = Gun();
+    const auto gun = HeldFieldGun();
     if (!gun) return;
-    const int left = gun->currentBulletCount, all = gun->maxCount;
-    currentBulletText->text = ToText(left);
-    maxBulletText->text = ToText(all);
-    reloadFillImage->fill = Done(*role, BuffID::GunReload);
-    shotIntervalImage->fill = Done(*role, BuffID::GunInterval);
-    const bool canUse = isCanUseSlider && !role->isDead();
-    fireBtn->interactable = Hud_fireBtn->interactable = canUse && !role->ContainBuff(BuffID::GunInterval);
-    reloadBtn->interactable = fovSlider->interactable = canUse;
-    reloadBtn->object->SetActive(left != all && !role->isDead());
+    const int bulletCount = gun->currentBulletCount, maxBulletCount = gun->maxCount;
+    currentBulletText->text = ToText(bulletCount);
+    maxBulletText->text = ToText(maxBulletCount);
+    reloadFillImage->fill = BuffProgress(*role, BuffID::GunReload);
+    shotIntervalImage->fill = BuffProgress(*role, BuffID::GunInterval);
+    const bool canUseGun = isCanUseSlider && !role->isDead();
+    fireBtn->interactable = Hud_fireBtn->interactable = canUseGun && !role->ContainBuff(BuffID::GunInterval);
+    reloadBtn->interactable = fovSlider->interactable = canUseGun;
+    reloadBtn->object->SetActive(bulletCount != maxBulletCount && !role->isDead());
     fovSlider->object->SetActive(!role->isDead());
 }
 
 // ---- A drag ----
 
 void FireControls::OnScrollDrag(PointerEvent& finger) {
-    if (auto* drags = BattleController::Instance().GetCtrl<DragCtrl>())
-        drags->ScrollDrag(Vector3(finger.delta, 0));
+    if (auto* dragCtrl = BattleController::Instance().GetCtrl<DragCtrl>())
+        dragCtrl->ScrollDrag(Vector3(finger.delta, 0));
 }
 void FireControls::OnScrollDragUp(PointerEvent& finger) {
-    if (auto* drags = BattleController::Instance().GetCtrl<DragCtrl>()) drags->ScrollDragUp(finger.delta);
+    if (auto* dragCtrl = BattleController::Instance().GetCtrl<DragCtrl>())
+        dragCtrl->ScrollDragUp(finger.delta);
 }
 
 // ---- The scope ----
 
 void FireControls::OnZoomWheel(PointerEvent& finger) {
-    constexpr float kEach = 0.2f; // percent for each pixel
-    if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + finger.delta.y * kEach);
+    constexpr float kPercentPerPixel = 0.2f;
+    if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + finger.delta.y * kPercentPerPixel);
 }
 
 void FireControls::OnFovSliderChange(float percent) {
-    const auto gun = Gun();
+    const auto gun = HeldFieldGun();
     if (!gun) return;
-    const float share = percent / 100;
-    const int times = static_cast<int>(gun->WeaponInfo.GetUiZoom() * share),
-              shown = share > 0 ? std::max(times, 2) : 0;
-    sliderFovValue->text = "X" + ToText(shown);
-    share > 0 ? gun->OpenScope(gun->GetFov(1 - share)) : gun->CloseScope();
-    tick_.SliderChangeGenerateVibration(share);
-    EventCenter::Dispatch(ConstKey::Event_MagnificationChange, shown);
+    const float zoomFraction = percent / 100;
+    const int magnification = static_cast<int>(gun->WeaponInfo.GetUiZoom() * zoomFraction),
+              shownMagnification = zoomFraction > 0 ? std::max(magnification, 2) : 0;
+    sliderFovValue->text = "X" + ToText(shownMagnification);
+    zoomFraction > 0 ? gun->OpenScope(gun->GetFov(1 - zoomFraction)) : gun->CloseScope();
+    zoomTick_.SliderChangeGenerateVibration(zoomFraction);
+    EventCenter::Dispatch(ConstKey::Event_MagnificationChange, shownMagnification);
 }
 
 // ---- The trigger ----
 
 Vector2 FireControls::GetAimOffset() const {
-    const Vector3 aim = aimRuler->transform->TransformPoint(Vector3(aimRuler->GetOffset(), 0));
-    return UICommpont::Instance()->m_UICanvas->CanvasToScreen(Vector2(aim));
+    const Vector3 aimPoint = aimRuler->transform->TransformPoint(Vector3(aimRuler->GetOffset(), 0));
+    return UICommpont::Instance()->m_UICanvas->CanvasToScreen(Vector2(aimPoint));
 }
 
 // With a sniper rifle, pressing holds the breath, and releasing fires.
 void FireControls::OnPointDown() {
-    constexpr float kBreath = 3;
-    const auto gun = Gun();
+    constexpr float kBreathSeconds = 3;
+    const auto gun = HeldFieldGun();
     if (!gun || !fireBtn->interactable) return;
     if (gun->GunType != E_GunType::Sniper) return gun->Fire(GetAimOffset());
     isPressed = true;
-    Player::player->role->AddBuff(BuffID::GunHold, kBreath);
+    Player::player->role->AddBuff(BuffID::GunHold, kBreathSeconds);
 }
 
 void FireControls::OnPointUp() {
-    const auto gun = Gun();
+    const auto gun = HeldFieldGun();
     if (!gun) return;
     if (gun->GunType != E_GunType::Sniper) return gun->StopFire();
     if (std::exchange(isPressed, false) && fireBtn->interactable) gun->Fire(GetAimOffset());
@@ -152,14 +153,14 @@ void FireControls::OnBattleResult(bool, int) {
 }
 
 void FireControls::OnClickReload() {
-    if (const auto gun = Gun()) gun->Reload(false);
+    if (const auto gun = HeldFieldGun()) gun->Reload(false);
 }
 
-void FireControls::ShowHold(const Ref<Buff>& buff, bool isOn) {
+void FireControls::ShowBreathHold(const Ref<Buff>& buff, bool isHolding) {
     if (buff->buffID == BuffID::GunHoldFire)
-        TweenScale(aimRuler->transform, isOn ? 1.2f : 1, 0.2f);
+        TweenScale(aimRuler->transform, isHolding ? 1.2f : 1, 0.2f);
     else if (buff->buffID == BuffID::SniperGunHold)
-        TweenAlpha(Ref<Graphic>(holdImage), isOn ? 1 : 0, 0.3f).Eased(Ease::Linear);
+        TweenAlpha(Ref<Graphic>(holdImage), isHolding ? 1 : 0, 0.3f).Eased(Ease::Linear);
 }
 
 // ---- A hit ----
@@ -172,8 +173,8 @@ void FireControls::OnAiBeHurt(Ref<IHitObject>, Ref<AIBase> ai, Ref<IAttackObject
     for (const Ref<Image>& line : hurtAIObj->AllBelow<Image>())
         line->color = ai->isDead() ? Color{1, 15 / 255.f, 37 / 255.f, 0} : Color{1, 1, 1, 0};
     for (const auto& tween : hurtAIObj->AllBelow<TweenComponent>()) tween->Restart();
-    After(0.5f, engine::Clock::Scaled, [sign = hurtAIObj] {
-        if (sign) sign->SetActive(false);
+    After(0.5f, engine::Clock::Scaled, [hitMark = hurtAIObj] {
+        if (hitMark) hitMark->SetActive(false);
     });
 }
 

@@ -47,17 +47,17 @@ class FireControls : public Component {
     void OnPointUp();
     void OnClickReload();
 
-    void OnAddBuff(Ref<Buff> buff) { ShowHold(buff, true); }
-    void OnRemoveBuff(Ref<Buff> buff) { ShowHold(buff, false); }
-    void ShowHold(const Ref<Buff>& buff, bool isOn);
-    void CanBeController(bool can) { isCanUseSlider = can; }
+    void OnAddBuff(Ref<Buff> buff) { ShowBreathHold(buff, true); }
+    void OnRemoveBuff(Ref<Buff> buff) { ShowBreathHold(buff, false); }
+    void ShowBreathHold(const Ref<Buff>& buff, bool isHolding);
+    void CanBeController(bool canControl) { isCanUseSlider = canControl; }
     void OnUAVFly() { Firecontent->SetActive(isCanUseSlider = false); }
     void OnUAVFlyEnd() { Firecontent->SetActive(isCanUseSlider = true); }
     void Event_RestSniperGunSlider() { fovSlider->SetValue(0); }
     void OnBattleResult(bool, int);
     void OnAiBeHurt(Ref<IHitObject> part, Ref<AIBase> ai, Ref<IAttackObject> attack);
 
-    ZoomTick tick_;
+    ZoomTick zoomTick_;
     bool isCanUseSlider = true;
     bool isPressed = false; // the fire button is held, and fires on release
 };

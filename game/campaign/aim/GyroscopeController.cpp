@@ -29,8 +29,8 @@ Vector3 GyroscopeController::GetAngle() const {
 }
 
 Vector3 GyroscopeController::GetCurrentAngle() {
-    const Vector3 now = GetAngle(), turned = now - std::exchange(lastAngle, now);
-    return {SetAngle(turned.x), SetAngle(turned.y), SetAngle(turned.z)};
+    const Vector3 angle = GetAngle(), change = angle - std::exchange(lastAngle, angle);
+    return {SetAngle(change.x), SetAngle(change.y), SetAngle(change.z)};
 }
 
 float GyroscopeController::SetAngle(float degrees) {

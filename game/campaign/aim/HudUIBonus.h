@@ -40,8 +40,8 @@ class HudUIBonus : public Component {
             discription, clipSeconds)
 
   private:
-    void Show(const Bonus& best);
-    RoutineHandle hiding_;
+    void ShowTitle(const Bonus& bestBonus);
+    RoutineHandle hideRoutine_;
 };
 
 } // namespace game

@@ -24,14 +24,14 @@ void MoveFadeAimItem::ResetAnim() {
 }
 
 void MoveFadeAimItem::PlayAnim() {
-    Play([] { AudioController::Instance().PlayOneShot(AudioName::UI_PanelOpen); });
+    SlideIn([] { AudioController::Instance().PlayOneShot(AudioName::UI_PanelOpen); });
 }
 
-void MoveFadeAimItem::Play(std::function<void()> begins) {
+void MoveFadeAimItem::SlideIn(std::function<void()> onStart) {
     ToPrePlayAnim();
     tween = Sequence();
     tween.Target(object).AppendInterval(delay);
-    if (begins) tween.AppendCall(std::move(begins));
+    if (onStart) tween.AppendCall(std::move(onStart));
     tween.Append(TweenAlpha(object->Get<CanvasGroup>(), 1, animTime))
         .Join(TweenAnchoredPosition(object->Get<RectTransform>(), fromPosition, animTime))
         .RealTime();

@@ -14,7 +14,7 @@ class MoveFadeAimItem : public Component {
     void ResetFromPosition(); // makes the current position the end of the movement
     void ToPrePlayAnim();
     void PlayAnim(); // with the sound of an opening panel
-    void PlayAnimNoAudio() { Play(nullptr); }
+    void PlayAnimNoAudio() { SlideIn(nullptr); }
     void ResetAnim(); // jumps to the end
     void SetToEnd() { ResetAnim(); }
 
@@ -22,7 +22,7 @@ class MoveFadeAimItem : public Component {
     REFLECT(MoveFadeAimItem, Component, offsetMove, animTime, delay)
 
   private:
-    void Play(std::function<void()> begins);
+    void SlideIn(std::function<void()> onStart);
     Vector2 fromPosition{0};
     Sequence tween;
 };

@@ -9,11 +9,11 @@
 
 namespace game {
 
-void Role::ChangeHp(float value) {
-    const float before = hp;
-    hp = std::max(hp - value, 0.f);
-    onHpChanged.Raise(hp, before);
-    if (hp == 0 && before > 0) SetDead(true);
+void Role::ChangeHp(float damage) {
+    const float previousHp = hp;
+    hp = std::max(hp - damage, 0.f);
+    onHpChanged.Raise(hp, previousHp);
+    if (hp == 0 && previousHp > 0) SetDead(true);
 }
 
 void Role::InitBirthProperty() {
@@ -27,8 +27,8 @@ void Role::LogBuff() const {
     for (const auto& buff : buffs_.buff()) GameDebug::Log(ToText(buff->buffID));
 }
 
-void Role::SetGuideMask(bool show) {
-    if (guideMask) guideMask->SetActive(show);
+void Role::SetGuideMask(bool isShown) {
+    if (guideMask) guideMask->SetActive(isShown);
 }
 
 Vector3 Role::shotPoint() const {

@@ -8,20 +8,21 @@ namespace game {
 
 void SeeThrough::SetPlayerMaterial(const SceneObject& branch, bool isInvisible) {
     if (!isInvisible) {
-        std::erase_if(worn_, [&](const Look& look) {
-            if (look.shape && !look.shape->object->IsBelow(branch)) return false;
-            for (size_t i = 0; look.shape && i < look.materials.size(); ++i)
-                look.shape->SetMaterial(look.materials[i], i);
+        std::erase_if(originals_, [&](const OriginalLook& original) {
+            if (original.renderer && !original.renderer->object->IsBelow(branch)) return false;
+            for (size_t i = 0; original.renderer && i < original.materials.size(); ++i)
+                original.renderer->SetMaterial(original.materials[i], i);
             return true;
         });
         return;
     }
-    const auto glass = AssetKit::ResMgr::Instance().LoadAssets<Material>("Materials/PVP_touming01");
-    if (!glass) return;
-    for (const Ref<Renderer>& shape : branch.AllBelow<Renderer>(true)) {
-        if (std::ranges::find(worn_, shape, &Look::shape) != worn_.end()) continue;
-        worn_.push_back({shape, shape->SharedMaterials()});
-        for (size_t i = 0; i < worn_.back().materials.size(); ++i) shape->SetMaterial(glass, i);
+    const auto glassMaterial = AssetKit::ResMgr::Instance().LoadAssets<Material>("Materials/PVP_touming01");
+    if (!glassMaterial) return;
+    for (const Ref<Renderer>& renderer : branch.AllBelow<Renderer>(true)) {
+        if (std::ranges::find(originals_, renderer, &OriginalLook::renderer) != originals_.end()) continue;
+        originals_.push_back({renderer, renderer->SharedMaterials()});
+        for (size_t i = 0; i < originals_.back().materials.size(); ++i)
+            renderer->SetMaterial(glassMaterial, i);
     }
 }
 

@@ -13,11 +13,11 @@ class SeeThrough {
     void SetPlayerMaterial(const SceneObject& branch, bool isInvisible);
 
   private:
-    struct Look {
-        Ref<Renderer> shape;
+    struct OriginalLook {
+        Ref<Renderer> renderer;
         std::vector<std::shared_ptr<Material>> materials;
     };
-    std::vector<Look> worn_;
+    std::vector<OriginalLook> originals_;
 };
 
 } // namespace game
