@@ -38,7 +38,7 @@ TEST(AnimStates, LastAsLongAsTheFileSays) {
 struct Body : AnimCtrlBase { // each clip is one second long
     using AnimCtrlBase::AnimCtrlBase;
     void InitAnimsData(WeaponType) override {
-        Use(ReadAnimStates(
+        SetStates(ReadAnimStates(
             R"({ "Hit": { "animStateList": { "Base.Hit": { "totalTime": 1 }, "Base.Hit.Hard": { "totalTime": 1 } } },
                                 "Idle": { "animStateList": { "Base.Idle": { "totalTime": 5 } } } })"));
     }

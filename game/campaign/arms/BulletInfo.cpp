@@ -9,19 +9,19 @@
 
 namespace game {
 
-constexpr float kFar = 1000;
+constexpr float kMaxBulletDistance = 1000;
 
 BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldBullet> bullet) {
-    static const uint32_t stops = Layers::Mask({"Building", "Shield", "Ground"});
-    std::vector<RayHit> hits = Physics::RayAll(origin, direction, kFar, Util::HitLayer());
+    static const uint32_t stoppingLayers = Layers::Mask({"Building", "Shield", "Ground"});
+    std::vector<RayHit> hits = Physics::RayAll(origin, direction, kMaxBulletDistance, Util::HitLayer());
     std::ranges::stable_sort(hits, {}, &RayHit::distance);
-    BulletInfo shot{.bullet = std::move(bullet), .endPoint = origin + kFar * direction};
+    BulletInfo shot{.bullet = std::move(bullet), .endPoint = origin + kMaxBulletDistance * direction};
     for (const RayHit& hit : hits) {
         if (Ref<IHitObject> target = hit.collider->object->Get<IHitObject>()) {
             shot.targets.push_back(target);
             shot.raycastHits.push_back(hit);
         }
-        if (hit.collider->object->IsOnOneOf(stops)) {
+        if (hit.collider->object->IsOnOneOf(stoppingLayers)) {
             shot.endPoint = hit.point;
             break;
         }
@@ -30,15 +30,15 @@ BulletInfo TraceBullet(Vector3 origin, Vector3 direction, std::shared_ptr<FieldB
 }
 
 void RemoveRepetHit(BulletInfo& shot) {
-    std::vector<Ref<AIBase>> met;
+    std::vector<Ref<AIBase>> hitCreatures;
     for (size_t i = 0; i < shot.targets.size();) {
         const Ref<AIBase> creature = CreatureOf(shot.raycastHits[i]);
-        if (creature && std::ranges::find(met, creature) != met.end()) {
+        if (creature && std::ranges::find(hitCreatures, creature) != hitCreatures.end()) {
             shot.targets.erase(shot.targets.begin() + static_cast<long>(i));
             shot.raycastHits.erase(shot.raycastHits.begin() + static_cast<long>(i));
             continue;
         }
-        if (creature) met.push_back(creature);
+        if (creature) hitCreatures.push_back(creature);
         ++i;
     }
 }

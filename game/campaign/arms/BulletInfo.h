@@ -15,8 +15,8 @@ class FieldBullet : public Bullet {
   public:
     FieldBullet(Ref<IRole> shooter, float damage, Vector3 direction, WeaponType type)
         : Bullet(shooter, direction), damage(damage) {
-        constexpr float kBow = 240;
-        if (type == WeaponType::CompositeArch) velocity = direction * kBow;
+        constexpr float kArrowSpeed = 240;
+        if (type == WeaponType::CompositeArch) velocity = direction * kArrowSpeed;
     }
     const float damage;
 };

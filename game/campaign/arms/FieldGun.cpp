@@ -17,39 +17,40 @@ namespace game {
 
 namespace {
 
-constexpr float kFade = 0.1f; // seconds from one clip of the hands to the next
+constexpr float kHandsFadeSeconds = 0.1f; // from one clip of the hands to the next
 // The trial weapon gets the parts that another weapon has at this level.
-constexpr int kTrialWeapon = 140101, kPartsOf = 130101, kTrialLevel = 6;
+constexpr int kTrialWeapon = 140101, kPartsWeapon = 130101, kTrialLevel = 6;
 
 } // namespace
 
 FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
-    : GunBase(holder, info, type), parts_(PartsInHand(info)) {
+    : GunBase(holder, info, type), parts_(BattleParts(info)) {
     maxCount = static_cast<int>(Property(WeaponPropertyType::MaxArrow));
     OnRestart();
-    const FirstGunAnim& arms = gunView->firstGunAnim;
-    ClipBlend sway;
-    for (const auto& [clip, at] : {std::pair(arms.FP_Idle_Up, Vector2(0, -1)),
-                                   {arms.FP_Idle_Down, {0, 1}},
-                                   {arms.FP_Idle_Left, {-1, 0}},
-                                   {arms.FP_Idle_Right, {1, 0}}})
-        if (clip) sway.points.push_back({clip, at});
-    sway_ = std::make_shared<ClipBlend>(std::move(sway));
-    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Register(this, &FieldGun::OnNode);
-    if (Ref<GamePlay> root = GamePlay::Instance()) root->OnGameUpdate.Add(this, &FieldGun::OnGameUpdate);
+    const FirstGunAnim& armClips = gunView->firstGunAnim;
+    ClipBlend swayBlend;
+    for (const auto& [clip, direction] : {std::pair(armClips.FP_Idle_Up, Vector2(0, -1)),
+                                          {armClips.FP_Idle_Down, {0, 1}},
+                                          {armClips.FP_Idle_Left, {-1, 0}},
+                                          {armClips.FP_Idle_Right, {1, 0}}})
+        if (clip) swayBlend.points.push_back({clip, direction});
+    swayBlend_ = std::make_shared<ClipBlend>(std::move(swayBlend));
+    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Register(this, &FieldGun::OnNewNode);
+    if (Ref<GamePlay> gamePlay = GamePlay::Instance())
+        gamePlay->OnGameUpdate.Add(this, &FieldGun::OnGameUpdate);
 }
 
 FieldGun::~FieldGun() {
     IsActive = false; // so that removing the buffs neither refills the magazine nor opens the scope
-    preReload_.Cancel();
-    closed_.Cancel();
-    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNode);
+    preReloadTimer_.Cancel();
+    closeAimTimer_.Cancel();
+    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNewNode);
     GunPicture::ReleaseRT();
     if (!role) return;
-    for (BuffID state : {BuffID::GunPreReload, BuffID::GunReload, BuffID::GunHoldFire, BuffID::GunFire,
-                         BuffID::GunInterval, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
-                         BuffID::GunTakePhone, BuffID::UseEagleEyeSkill})
-        role->RemoveBuff(state);
+    for (BuffID buffId : {BuffID::GunPreReload, BuffID::GunReload, BuffID::GunHoldFire, BuffID::GunFire,
+                          BuffID::GunInterval, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
+                          BuffID::GunTakePhone, BuffID::UseEagleEyeSkill})
+        role->RemoveBuff(buffId);
     if (roleClipPlayer) roleClipPlayer->realTime = false;
     role->ActiveRenderer(true);
 }
@@ -58,13 +59,14 @@ FieldGun::~FieldGun() {
 
 // Returns the parts that the gun has in this battle: those that the player has fitted or, for the trial
 // weapon while the player doesn't own it, better ones.
-FieldGun::Parts FieldGun::PartsInHand(game::WeaponInfo& info) {
+FieldGun::Parts FieldGun::BattleParts(game::WeaponInfo& info) {
     Parts parts = info.partInfo;
     if (info.weaponID != kTrialWeapon || info.owenState != OwnState::NoOwend) return parts;
     for (auto& [slot, part] : parts) {
         if (slot == WeaponPartName::Sight || slot == WeaponPartName::Muffler || part->level >= kTrialLevel)
             continue;
-        if (auto row = info.system.GetNewWeaponPartData(kPartsOf, static_cast<int>(slot), kTrialLevel, info))
+        if (auto row =
+                info.system.GetNewWeaponPartData(kPartsWeapon, static_cast<int>(slot), kTrialLevel, info))
             part = std::make_shared<WeaponPartInfo>(info, row, info.PlayerPartRows());
     }
     return parts;
@@ -80,12 +82,12 @@ float FieldGun::Property(WeaponPropertyType property) const {
 // ---- The magazine ----
 
 void FieldGun::Reload(bool needDelay) {
-    constexpr float kDelay = 0.5f;
+    constexpr float kDelaySeconds = 0.5f;
     if (role->ContainBuff(BuffID::UseEagleEyeSkill)) return;
     if (!needDelay) return Reload();
     if (!role->AddBuff(BuffID::GunPreReload)) return;
-    preReload_ = After(kDelay, engine::Clock::Scaled, [this, life = Ref<FieldGun>(this)] {
-        if (!life || !role) return;
+    preReloadTimer_ = After(kDelaySeconds, engine::Clock::Scaled, [this, self = Ref<FieldGun>(this)] {
+        if (!self || !role) return;
         role->RemoveBuff(BuffID::GunPreReload);
         Reload();
     });
@@ -129,43 +131,44 @@ void FieldGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
 
 // A new node begins. The hunter's buffs are about to be cleared without an event, so whatever depends on them
 // ends here.
-void FieldGun::OnNode(const std::shared_ptr<const NodeInfo>&) {
+void FieldGun::OnNewNode(const std::shared_ptr<const NodeInfo>&) {
     StopFire();
-    preReload_.Cancel();
+    preReloadTimer_.Cancel();
     forceCloseAim_ = blockIdleAnim_ = false;
     CloseScope();
 }
 
 // ---- The scope ----
 
-float FieldGun::GetFov(float value) const {
-    return glm::mix(90 / WeaponInfo.GetTrueZoom(), kNormalFov, glm::clamp(value, 0.f, 1.f));
+float FieldGun::GetFov(float fovFraction) const {
+    return glm::mix(90 / WeaponInfo.GetTrueZoom(), kNormalFov, glm::clamp(fovFraction, 0.f, 1.f));
 }
 
 float FieldGun::CameraRealFov() const {
-    const bool isShut = forceCloseAim_ || sliderFovValue <= 0;
-    return (isShut ? kNormalFov : glm::clamp(sliderFovValue, GetFov(0), kNormalFov)) - holdFovChangeValue;
+    const bool isScopeClosed = forceCloseAim_ || sliderFovValue <= 0;
+    return (isScopeClosed ? kNormalFov : glm::clamp(sliderFovValue, GetFov(0), kNormalFov)) -
+           holdFovChangeValue;
 }
 
-void FieldGun::ChangeAimFOV(float value, float seconds) {
-    sliderFovValue = value;
+void FieldGun::ChangeAimFOV(float degrees, float seconds) {
+    sliderFovValue = degrees;
     if (!forceCloseAim_ && role->ContainBuff(BuffID::GunReload)) return;
-    if (!forceCloseAim_ && value > 0)
+    if (!forceCloseAim_ && degrees > 0)
         OpenAim();
     else
         CloseAim();
     role->camera->FovForwardHunt(seconds, CameraRealFov(), false);
 }
 
-void FieldGun::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
+void FieldGun::ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov, float seconds) {
     if (openCloseAim) {
-        sliderFovValue = value;
-        if (value > 0 && !forceCloseAim_)
+        sliderFovValue = fovOrZoom;
+        if (fovOrZoom > 0 && !forceCloseAim_)
             OpenAim();
         else
             CloseAim();
     }
-    const float fov = value <= 0 ? kNormalFov : realFov ? kNormalFov / value : CameraRealFov();
+    const float fov = fovOrZoom <= 0 ? kNormalFov : realFov ? kNormalFov / fovOrZoom : CameraRealFov();
     role->camera->FovForwardHunt(seconds, fov, realTime);
 }
 
@@ -173,8 +176,8 @@ void FieldGun::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
     const auto& clip = gunView->firstGunAnim.FP_Close;
-    closed_.Cancel();
-    closed_ = After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
+    closeAimTimer_.Cancel();
+    closeAimTimer_ = After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
         if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
     });
     PlayUISound("guanjing");
@@ -187,35 +190,36 @@ void FieldGun::CloseAim() {
 // ---- The arms ----
 
 void FieldGun::SetMixStateParameter(Vector2 drag) {
-    constexpr float kShare = 0.6f;
-    drag_ = glm::clamp(drag * kShare, Vector2(-1), Vector2(1));
+    constexpr float kSwayPerPixel = 0.6f;
+    targetSway_ = glm::clamp(drag * kSwayPerPixel, Vector2(-1), Vector2(1));
 }
 
 void FieldGun::OnGameUpdate() {
-    // `kSettles`: how fast the effect of a drag fades, independent of the frame rate.
-    constexpr float kSettles = 36, kStill = 0.05f;
+    // The effect of a drag fades equally fast at any frame rate.
+    constexpr float kDecayPerSecond = 36, kMinSway = 0.05f;
     if (!role || blockIdleAnim_ || !gunView->object->ActiveSelf()) return;
-    for (BuffID busy : {BuffID::GunReload, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
-                        BuffID::GunHoldFire, BuffID::GunFire, BuffID::PlayerMove})
-        if (role->ContainBuff(busy)) return;
-    const float pull = glm::length(drag_) < kStill ? 3 : 1;
-    swayed_ += (drag_ - swayed_) * glm::clamp(Time::dt * pull, 0.f, 1.f);
-    drag_ *= std::exp(-kSettles * Time::dt);
-    if (glm::length(swayed_) >= kStill && !sway_->points.empty())
-        roleClipPlayer->Play(sway_, kFade)->parameter = swayed_;
+    for (BuffID busyBuff : {BuffID::GunReload, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
+                            BuffID::GunHoldFire, BuffID::GunFire, BuffID::PlayerMove})
+        if (role->ContainBuff(busyBuff)) return;
+    const float followSpeed = glm::length(targetSway_) < kMinSway ? 3 : 1;
+    currentSway_ += (targetSway_ - currentSway_) * glm::clamp(Time::dt * followSpeed, 0.f, 1.f);
+    targetSway_ *= std::exp(-kDecayPerSecond * Time::dt);
+    if (glm::length(currentSway_) >= kMinSway && !swayBlend_->points.empty())
+        roleClipPlayer->Play(swayBlend_, kHandsFadeSeconds)->parameter = currentSway_;
 }
 
 void FieldGun::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) {
     blockIdleAnim_ = clip != nullptr;
-    GunBase::PlayPlayerAnim(std::move(clip), [this, life = Ref<FieldGun>(this), onComplete] {
-        if (life) blockIdleAnim_ = false;
+    GunBase::PlayPlayerAnim(std::move(clip), [this, self = Ref<FieldGun>(this), onComplete] {
+        if (self) blockIdleAnim_ = false;
         if (onComplete) onComplete();
     });
 }
 
 void FieldGun::PlayFire(float speed) {
     if (role->ContainBuff(BuffID::GunAim)) return;
-    if (const auto& fire = gunView->firstGunAnim.FP_IdleFire) roleClipPlayer->Play(fire)->speed = speed;
+    if (const auto& fireClip = gunView->firstGunAnim.FP_IdleFire)
+        roleClipPlayer->Play(fireClip)->speed = speed;
 }
 
 } // namespace game

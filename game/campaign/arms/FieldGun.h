@@ -28,7 +28,7 @@ class FieldGun : public GunBase {
     void Fire(Vector2 screenPoint) override = 0;
     // Fires a volley, with one bullet in each direction, and hurts those it hits.
     void FireBullets(const std::vector<Vector3>& directions);
-    void ApplyHit(const BulletInfo& shot, size_t target, float share); // `share`: of the gun's damage
+    void ApplyHit(const BulletInfo& shot, size_t targetIndex, float damageFraction);
     // Returns whether a shot there would hit a friend, and raises `Event_PlayerAttackFriend` if so. The gun
     // must not fire then.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
@@ -42,7 +42,7 @@ class FieldGun : public GunBase {
     float GetShotInterval() const { return Property(WeaponPropertyType::ShotInterval); }
 
     // ---- The scope ----
-    float GetFov(float value) const; // in degrees; `value`: 1 = without the scope, 0 = its strongest zoom
+    float GetFov(float fovFraction) const; // in degrees; 1 = without the scope, 0 = its strongest zoom
     float CameraRealFov() const override;
     float holdFovChangeValue = 0; // degrees by which holding the breath narrows the view
 
@@ -56,23 +56,24 @@ class FieldGun : public GunBase {
     Ref<SceneObject> phoneObj; // hidden while the hunter holds the gun; may be null
     void PlayTakePhone();
     void PlayPutDownPhone(); // also takes up the gun again
-    // Sends out a drone. Calls `seen` when the drone is back, and raises `Event_UAVFlyEnd` a second later.
-    void PlayTakeUAV(std::function<void()> seen);
+    // Sends out a drone. Raises `Event_UAVFlyEnd` a second after it is back.
+    void PlayTakeUAV(std::function<void()> onDroneBack);
     // Shakes the camera for a moment. If it is shaking already, does nothing and never calls `onDone`.
     Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);
 
   protected:
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
-    void ChangeAimFOV(float value, float seconds) override;
-    void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) override;
+    void ChangeAimFOV(float degrees, float seconds) override;
+    void ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
+                      float seconds) override;
     void CloseAim();
     void PlayFire(float speed); // moves the hands, unless the scope hides them
     Vector3 DirectionThrough(Vector2 screenPoint) const;
 
   private:
     using Parts = std::map<WeaponPartName, std::shared_ptr<WeaponPartInfo>>;
-    static Parts PartsInHand(game::WeaponInfo& info);
+    static Parts BattleParts(game::WeaponInfo& info);
     float Property(WeaponPropertyType property) const;
 
     BulletInfo JudgeRaycastHit(Vector3 direction) const;
@@ -81,10 +82,11 @@ class FieldGun : public GunBase {
     void FlyTracer(Vector3 to);
 
     void Reload();
-    void OnNode(const std::shared_ptr<const NodeInfo>&);
+    void OnNewNode(const std::shared_ptr<const NodeInfo>&);
     void OnGameUpdate();
 
-    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share = 1);
+    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
+                  float clipFraction = 1);
     void ShowPhone();
     void PutPhoneAway();
     void OnPhoneAway();
@@ -92,11 +94,11 @@ class FieldGun : public GunBase {
     void OnDroneBack();
 
     const Parts parts_;
-    bool forceCloseAim_ = false, blockIdleAnim_ = false, shaking_ = false;
+    bool forceCloseAim_ = false, blockIdleAnim_ = false, isShaking_ = false;
     std::function<void()> onDroneBack_;
-    std::shared_ptr<const ClipBlend> sway_;
-    Vector2 drag_{0}, swayed_{0};
-    Cancellable preReload_, closed_;
+    std::shared_ptr<const ClipBlend> swayBlend_;
+    Vector2 targetSway_{0}, currentSway_{0};
+    Cancellable preReloadTimer_, closeAimTimer_;
 };
 
 } // namespace game

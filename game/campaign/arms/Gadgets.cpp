@@ -12,14 +12,15 @@ namespace game {
 
 // How much of the clip `takePhone` has played when the hunter's hands are out of sight. The phone then
 // replaces the gun.
-constexpr float kOutOfSight = 0.45f;
+constexpr float kHandsHiddenFraction = 0.45f;
 
-void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share) {
-    if (!clip) return (this->*next)();
-    const auto call = [this, life = Ref<FieldGun>(this), next] {
-        if (life) (this->*next)();
+void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
+                        float clipFraction) {
+    if (!clip) return (this->*nextStep)();
+    const auto onClipEnd = [this, self = Ref<FieldGun>(this), nextStep] {
+        if (self) (this->*nextStep)();
     };
-    roleClipPlayer->Play(clip)->OnEnd(call, share);
+    roleClipPlayer->Play(clip)->OnEnd(onClipEnd, clipFraction);
 }
 
 // ---- The phone ----
@@ -30,7 +31,7 @@ void FieldGun::PlayTakePhone() {
     if (!role->AddBuff(BuffID::GunTakePhone)) return;
     blockIdleAnim_ = true;
     roleClipPlayer->realTime = true; // slow motion doesn't affect the phone
-    PlayThen(takePhone, &FieldGun::ShowPhone, kOutOfSight);
+    PlayThen(takePhone, &FieldGun::ShowPhone, kHandsHiddenFraction);
 }
 
 void FieldGun::ShowPhone() {
@@ -40,16 +41,16 @@ void FieldGun::ShowPhone() {
 
 void FieldGun::PlayPutDownPhone() {
     if (role->ContainBuff(BuffID::GunTakePhone))
-        PlayThen(putDownPhone, &FieldGun::PutPhoneAway, 1 - kOutOfSight);
+        PlayThen(putDownPhone, &FieldGun::PutPhoneAway, 1 - kHandsHiddenFraction);
 }
 
 void FieldGun::PutPhoneAway() {
     if (phoneObj) phoneObj->SetActive(false);
     ActiveWeapon(true);
-    const auto& rises = roleClipPlayer->Current();
-    if (putDownPhone && rises && rises->Clip() == putDownPhone)
-        rises->OnEnd([this, life = Ref<FieldGun>(this)] {
-            if (life) OnPhoneAway();
+    const auto& currentClip = roleClipPlayer->Current();
+    if (putDownPhone && currentClip && currentClip->Clip() == putDownPhone)
+        currentClip->OnEnd([this, self = Ref<FieldGun>(this)] {
+            if (self) OnPhoneAway();
         });
     else
         OnPhoneAway();
@@ -69,11 +70,11 @@ void FieldGun::TakeGunAgain() {
 
 // ---- The drone ----
 
-void FieldGun::PlayTakeUAV(std::function<void()> seen) {
+void FieldGun::PlayTakeUAV(std::function<void()> onDroneBack) {
     if (!role->AddBuff(BuffID::UseEagleEyeSkill)) return;
     GameDebug::Log("无人机飞");
     blockIdleAnim_ = true;
-    onDroneBack_ = std::move(seen);
+    onDroneBack_ = std::move(onDroneBack);
     ActiveRenderer(false);
     if (role->eagle) role->eagle->SetActive(true);
     PlayGunSound("zhenchaji");
@@ -86,7 +87,7 @@ void FieldGun::OnDroneBack() {
     if (role->eagle) role->eagle->SetActive(false);
     PlayGunSound("taiqiwuqi");
     PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::TakeGunAgain);
-    if (auto seen = std::exchange(onDroneBack_, nullptr)) seen();
+    if (auto onDroneBack = std::exchange(onDroneBack_, nullptr)) onDroneBack();
     After(1, engine::Clock::Scaled, [] {
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "suodingmubiao");
         EventCenter::Dispatch(ConstKey::Event_UAVFlyEnd);
@@ -96,20 +97,20 @@ void FieldGun::OnDroneBack() {
 // ---- Shaking ----
 
 Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
-    constexpr float kDuration = 0.3f, kDegrees = 4, kPause = 0.01f;
-    if (shaking_) co_return;
-    shaking_ = true;
-    const Ref<FieldGun> life(this);
-    const Vector3 still = camera->LocalEulerAngles();
-    for (float passed = 0, next = 0; passed < kDuration && camera; passed += Time::dt) {
-        if (passed >= next) {
-            camera->SetLocalEulerAngles(still + Vector3(RandomInDisc() * kDegrees, 0));
-            next = passed + kPause;
+    constexpr float kShakeSeconds = 0.3f, kMaxDegrees = 4, kStepSeconds = 0.01f;
+    if (isShaking_) co_return;
+    isShaking_ = true;
+    const Ref<FieldGun> self(this);
+    const Vector3 restAngles = camera->LocalEulerAngles();
+    for (float seconds = 0, nextStepTime = 0; seconds < kShakeSeconds && camera; seconds += Time::dt) {
+        if (seconds >= nextStepTime) {
+            camera->SetLocalEulerAngles(restAngles + Vector3(RandomInDisc() * kMaxDegrees, 0));
+            nextStepTime = seconds + kStepSeconds;
         }
         co_await NextFrame();
     }
-    if (camera) camera->SetLocalEulerAngles(still);
-    if (life) shaking_ = false;
+    if (camera) camera->SetLocalEulerAngles(restAngles);
+    if (self) isShaking_ = false;
     if (onDone) onDone();
 }
 

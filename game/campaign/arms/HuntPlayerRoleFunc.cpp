@@ -5,18 +5,18 @@
 
 namespace game {
 
-void PlayerRoleFuncBase::SetHp(float now) {
-    const float before = std::exchange(parent->hp, std::clamp(now, 0.f, MaxHp));
+void PlayerRoleFuncBase::SetHp(float newHp) {
+    const float previousHp = std::exchange(parent->hp, std::clamp(newHp, 0.f, MaxHp));
     if (parent->hp <= 0 && !parent->isDead()) parent->SetDead(true);
-    parent->onHpChanged.Raise(parent->hp, before);
+    parent->onHpChanged.Raise(parent->hp, previousHp);
 }
 
 void PlayerRoleFuncBase::AddHp(int value) {
     SetHp(hp() + static_cast<float>(value));
 }
 
-void PlayerRoleFuncBase::ChangeHp(float value) {
-    SetHp(hp() - std::copysign(std::ceil(std::abs(value)), value));
+void PlayerRoleFuncBase::ChangeHp(float damage) {
+    SetHp(hp() - std::copysign(std::ceil(std::abs(damage)), damage));
 }
 
 } // namespace game

@@ -22,8 +22,8 @@ class PlayerRoleFuncBase {
         return parent->GetElement<T>();
     }
 
-    void AddHp(int value);      // up to `MaxHp`
-    void ChangeHp(float value); // subtracts `value`, rounded up to whole points; a negative value heals
+    void AddHp(int value);       // up to `MaxHp`
+    void ChangeHp(float damage); // subtracts `damage`, rounded up to whole points; a negative value heals
     void Dispose() { parent->elements.clear(); }
 
     // ---- For subclasses, in other kinds of battle ----
@@ -35,7 +35,7 @@ class PlayerRoleFuncBase {
     virtual void OnUpdate() {}
 
   private:
-    void SetHp(float now);
+    void SetHp(float newHp);
 };
 
 class HuntPlayerRoleFunc : public PlayerRoleFuncBase {

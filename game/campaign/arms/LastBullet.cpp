@@ -20,15 +20,15 @@ namespace game {
 
 REGISTER_COMPONENT(LastBullet)
 
-void LastBullet::Fire(BulletInfo info, Ref<IHitObject> ignore) {
+void LastBullet::Fire(BulletInfo info, Ref<IHitObject> ignoredObject) {
     startPos_ = transform->Position();
     bulletInfo_ = std::move(info);
-    ignoreObj_ = ignore;
+    ignoreObj_ = ignoredObject;
 }
 
-void LastBullet::ShotBy(FieldGun& gun, float share) {
+void LastBullet::SetShooter(FieldGun& gun, float damageFraction) {
     gun_ = &gun;
-    share_ = share;
+    damageFraction_ = damageFraction;
 }
 
 void LastBullet::SetMove(float moveSpeed) {
@@ -41,63 +41,64 @@ void LastBullet::OnUpdate() {
 }
 
 void LastBullet::OnLateUpdate() {
-    const float flown = glm::distance(startPos_, transform->Position());
-    for (; index_ < bulletInfo_.targets.size(); ++index_) {
-        const RayHit& hit = bulletInfo_.raycastHits[index_];
-        if (flown <= glm::distance(startPos_, hit.point)) return;
-        const Ref<IHitObject> target = bulletInfo_.targets[index_];
+    const float flownDistance = glm::distance(startPos_, transform->Position());
+    for (; nextTargetIndex_ < bulletInfo_.targets.size(); ++nextTargetIndex_) {
+        const RayHit& hit = bulletInfo_.raycastHits[nextTargetIndex_];
+        if (flownDistance <= glm::distance(startPos_, hit.point)) return;
+        const Ref<IHitObject> target = bulletInfo_.targets[nextTargetIndex_];
         if (!target || target == ignoreObj_) continue;
         if (gun_)
-            gun_->ApplyHit(bulletInfo_, index_, share_);
+            gun_->ApplyHit(bulletInfo_, nextTargetIndex_, damageFraction_);
         else
             target->OnHit(*bulletInfo_.bullet, hit);
-        if (const Ref<HumanParticalBase> person = target.As<HumanParticalBase>(); person)
-            person->LastBulletPlayClothBlood(hit.point, bulletInfo_.bullet->velocity);
+        if (const Ref<HumanParticalBase> bodyPart = target.As<HumanParticalBase>(); bodyPart)
+            bodyPart->LastBulletPlayClothBlood(hit.point, bulletInfo_.bullet->velocity);
     }
 }
 
 // ---- All bullets ----
 
 const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
-    const BulletInfo* main = nullptr;
+    const BulletInfo* mainShot = nullptr;
     for (const BulletInfo& shot : shots) {
         if (shot.isLastArrow) return &shot;
         for (const RayHit& hit : shot.raycastHits)
-            if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.isKey) main = &shot;
+            if (const Ref<AIBase> creature = CreatureOf(hit); creature && creature->AiInfo.isKey)
+                mainShot = &shot;
     }
-    return main;
+    return mainShot;
 }
 
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots) {
-    constexpr float kHidden = 4;
+    constexpr float kHideDelay = 4;
     gun.StopFire();
     GameDebug::Log("触发最后一击");
-    const BulletInfo* main = MainShot(shots);
-    auto model = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(gun.WeaponInfo.type == WeaponType::Hidden
-                                                                         ? "LastBullet/LastBulletObj_Shut"
-                                                                         : "LastBullet/LastBulletObj");
-    std::vector<Ref<LastBullet>> flying;
+    const BulletInfo* mainShot = MainShot(shots);
+    auto bulletTemplate = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(
+        gun.WeaponInfo.type == WeaponType::Hidden ? "LastBullet/LastBulletObj_Shut"
+                                                  : "LastBullet/LastBulletObj");
+    std::vector<Ref<LastBullet>> bullets;
     for (const BulletInfo& shot : shots) {
-        if (!model) continue;
-        Ref<SceneObject> bullet = Instantiate(model, BattleController::Instance().effectTransform());
+        if (!bulletTemplate) continue;
+        Ref<SceneObject> bullet = Instantiate(bulletTemplate, BattleController::Instance().effectTransform());
         bullet->transform->SetPosition(gun.gunView->bulletFirePoint->Position());
         bullet->transform->SetForward(Normalized(shot.endPoint - bullet->transform->Position()));
-        flying.push_back(bullet->Add<LastBullet>());
-        flying.back()->Fire(shot, nullptr);
-        flying.back()->ShotBy(gun, 1 / static_cast<float>(shots.size()));
-        if (&shot == main) std::swap(flying.front(), flying.back());
+        bullets.push_back(bullet->Add<LastBullet>());
+        bullets.back()->Fire(shot, nullptr);
+        bullets.back()->SetShooter(gun, 1 / static_cast<float>(shots.size()));
+        if (&shot == mainShot) std::swap(bullets.front(), bullets.back());
     }
     if (!shots.empty())
-        After(kHidden, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
+        After(kHideDelay, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
             if (const Ref<Role> hunter = shooter.As<Role>()) hunter->ShowSelf(false);
         });
     GameDebug::Log("最后一击");
     GameDebug::Log("玩家开枪");
     if (const Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->DisableItems();
-    if (auto* aim = Battle().player) aim->SwitchPlayerShake(false);
+    if (auto* playerCtrl = Battle().player) playerCtrl->SwitchPlayerShake(false);
     if (auto* animals = Battle().animals) animals->FreezeAllAIOnLastArrow();
     EventCenter::Dispatch(ConstKey::Event_LastBullt);
-    return flying;
+    return bullets;
 }
 
 } // namespace game

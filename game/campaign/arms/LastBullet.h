@@ -1,7 +1,7 @@
 // A visible bullet of the battle's last shot. It hits each target as it passes.
 //
-//     std::vector<Ref<LastBullet>> flying = FireLastBullt(*gun, shots);
-//     for (auto& each : flying) each->SetMove(40);
+//     std::vector<Ref<LastBullet>> bullets = FireLastBullt(*gun, shots);
+//     for (auto& bullet : bullets) bullet->SetMove(40);
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,9 +14,9 @@ class FieldGun;
 
 class LastBullet : public Component {
   public:
-    void Fire(BulletInfo info, Ref<IHitObject> ignore);
+    void Fire(BulletInfo info, Ref<IHitObject> ignoredObject);
     // Lets it hurt animals, with this share of the gun's damage. People are always hurt.
-    void ShotBy(FieldGun& gun, float share);
+    void SetShooter(FieldGun& gun, float damageFraction);
     void SetMove(float moveSpeed); // metres per second of game time
     void OnUpdate() override;
     void OnLateUpdate() override;
@@ -26,8 +26,8 @@ class LastBullet : public Component {
     BulletInfo bulletInfo_;
     Ref<IHitObject> ignoreObj_;
     Ref<FieldGun> gun_;
-    float share_ = 1;
-    size_t index_ = 0; // the next target to pass
+    float damageFraction_ = 1;
+    size_t nextTargetIndex_ = 0;
     Vector3 startPos_{0}, dir_{0};
     float moveSpeed_ = 0;
 };

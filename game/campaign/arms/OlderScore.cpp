@@ -19,10 +19,10 @@ float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vec
     const RingCenter& center = *std::ranges::min_element(
         centers, {}, [point](const RingCenter& each) { return glm::distance(each.Position, point); });
     const bool isBrain = center.PartType == E_BodyPort::Brain;
-    const float floor = isBrain ? prey.BrainFloor : prey.HeartFloor;
-    const float unit = isBrain ? prey.BrainScore : prey.HeartScore;
-    if (unit <= 0) return 0;
-    return std::clamp(10 - (glm::distance(center.Position, point) - floor) / unit, 0.f, 10.f);
+    const float centerRadius = isBrain ? prey.BrainFloor : prey.HeartFloor;
+    const float ringWidth = isBrain ? prey.BrainScore : prey.HeartScore;
+    if (ringWidth <= 0) return 0;
+    return std::clamp(10 - (glm::distance(center.Position, point) - centerRadius) / ringWidth, 0.f, 10.f);
 }
 
 float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey) {
@@ -57,25 +57,25 @@ float ScoredPart::CalcRing(Vector3 point) const {
     const Ref<HuntAnimalPart> part = Get<HuntAnimalPart>();
     if (!part || !part->HuntAiTransform || !part->HuntAiTransform->HuntingPrey) return 0;
     std::vector<RingCenter> centers;
-    auto add = [&centers](const HuntAnimalPart& each) {
+    auto addCenter = [&centers](const HuntAnimalPart& each) {
         centers.push_back({each.PartType, each.transform->Position()});
     };
     if (ScoreCenter)
-        add(*ScoreCenter);
+        addCenter(*ScoreCenter);
     else
         for (const Ref<HuntAnimalPart>& each : part->HuntAiTransform->AnimalParts)
-            if (each && each->IsRed()) add(*each);
+            if (each && each->IsRed()) addCenter(*each);
     return older::CalcRing(*part->HuntAiTransform->HuntingPrey, centers, point);
 }
 
-Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power) {
-    const Score score{prey.KillScore * (1 - prey.KillScoreK * static_cast<float>(fired - 1)) *
+Score CalcScore(const HuntingPrey& prey, int shotCount, float averageRing, const ShotPower& power) {
+    const Score score{prey.KillScore * (1 - prey.KillScoreK * static_cast<float>(shotCount - 1)) *
                           (power.KillBonus + 1),
                       static_cast<float>(prey.UnitScore) * averageRing * (power.ScoreAdd + 1)};
     GameDebug::Log(
         FormatText("Calc Score fireCount={0} aveRing={1} weaponAdd={2} scoreUnit={3} scoreKill={4} "
                    "scorePrecision={5}",
-                   fired, averageRing, power.ScoreAdd, prey.UnitScore, score.Kill, score.Precision));
+                   shotCount, averageRing, power.ScoreAdd, prey.UnitScore, score.Kill, score.Precision));
     return score;
 }
 
@@ -83,15 +83,15 @@ Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const Sho
 
 std::shared_ptr<AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
     const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
-    static const std::vector<std::string> rests{"Stand_Idle", "Stand_Breathing", "Sitting_Idle",
-                                                "Lying_Idle"};
-    return clips ? clips->GetAnimClip(Random::Pick(rests)) : nullptr;
+    static const std::vector<std::string> idleClipNames{"Stand_Idle", "Stand_Breathing", "Sitting_Idle",
+                                                        "Lying_Idle"};
+    return clips ? clips->GetAnimClip(Random::Pick(idleClipNames)) : nullptr;
 }
 
 void PlayDieAnim(HuntAITransform& animal) {
-    constexpr float kFade = 0.2f;
+    constexpr float kFadeSeconds = 0.2f;
     const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
-    if (clips && animal.Anim) animal.Anim->Play(clips->GetAnimClip("Death_Stand"), kFade);
+    if (clips && animal.Anim) animal.Anim->Play(clips->GetAnimClip("Death_Stand"), kFadeSeconds);
 }
 
 } // namespace game::older

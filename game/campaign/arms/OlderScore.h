@@ -37,8 +37,8 @@ class ScoredPart : public Component {
 struct Score {
     float Kill = 0, Precision = 0;
 };
-// `fired`: all shots since the magazine was full, including misses. `power`: bonuses of rifle and bullet.
-Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power);
+// `shotCount`: all shots since the magazine was full, including misses. `power`: bonuses of rifle and bullet.
+Score CalcScore(const HuntingPrey& prey, int shotCount, float averageRing, const ShotPower& power);
 
 // ---- Animations of animals without a route ----
 std::shared_ptr<AnimationClip> RandIdleAnim(const HuntAITransform& animal); // a random one

@@ -16,14 +16,14 @@ namespace game {
 
 class PlayerEnter : public PlayerEnterKind {
   public:
-    struct Way {
-        const char* name;              // of the clip for the arms
-        const char *atOnce, *onTheWay; // sounds; may be null
-        const char* prop;              // shown until the hunter has arrived, such as the rope; may be null
-        bool withWeapon;               // also animates the weapon, which must be a bow
+    struct Arrival {
+        const char* name;                       // of the clip for the arms
+        const char *startSound, *movementSound; // may be null
+        const char* propName;  // shown until the hunter has arrived, such as the rope; may be null
+        bool isWeaponAnimated; // also animates the weapon, which must be a bow
     };
     static std::shared_ptr<PlayerEnter> Create(PlayerEnterAnim kind); // null for `None`
-    explicit PlayerEnter(const Way& way);
+    explicit PlayerEnter(const Arrival& arrival);
     ~PlayerEnter() override; // removes the prop, and never calls `onEnd`
 
     // Starts once the hunter holds a gun. Without a clip for the arms, the hunter arrives at once.
@@ -32,14 +32,14 @@ class PlayerEnter : public PlayerEnterKind {
     bool IsDone = false;
 
   private:
-    Routine Play(std::function<void()> onEnd);
+    Routine ArriveAndNotify(std::function<void()> onEnd);
     Routine Arrive(Ref<Role> hunter);
     void MoveArms(Role& hunter, std::function<void()> onEnd);
     void MoveWithWeapon(std::function<void()> onEnd);
 
-    const Way way_;
+    const Arrival arrival_;
     Ref<SceneObject> prop_;
-    RoutineHandle running_;
+    RoutineHandle arrivalRoutine_;
 };
 
 } // namespace game

@@ -11,7 +11,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsRifleGun =
+[[maybe_unused]] static const bool areRifleGunsRegistered =
     Guns::Add<RifleGun>("Rifle") && Guns::Add<PistolGun>("HandArch") && Guns::Add<ShutGun>("Hidden");
 
 // ---- Fire ----
@@ -19,9 +19,9 @@ namespace game {
 void RifleGun::Fire(Vector2 screenPoint) {
     if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunOpenAim)) return;
     GameDebug::Log("开枪射击 Fire");
-    if (pause_.Pending() || firing_) return;
-    pause_ = After(GetShotInterval(), engine::Clock::Scaled, [] {});
-    firing_ = StartOnRoot(AutoFire(screenPoint));
+    if (triggerPause_.Pending() || fireRoutine_) return;
+    triggerPause_ = After(GetShotInterval(), engine::Clock::Scaled, [] {});
+    fireRoutine_ = StartOnRoot(AutoFire(screenPoint));
 }
 
 // Doesn't stop `AutoFire`, which waits for the end of the shot's interval, and then reloads an empty gun.
@@ -57,8 +57,8 @@ void RifleGun::PlayRecoil() {
     const auto& clip = gunView->firstGunAnim.FP_IdleFire;
     if (!clip || GetShotInterval() <= 0 || role->ContainBuff(BuffID::GunAim)) return;
     PlayFire(clip->length / GetShotInterval());
-    roleClipPlayer->Current()->OnEnd([this, life = Ref<RifleGun>(this)] {
-        if (life) Play(&FirstGunAnim::FP_Idle);
+    roleClipPlayer->Current()->OnEnd([this, self = Ref<RifleGun>(this)] {
+        if (self) Play(&FirstGunAnim::FP_Idle);
     });
 }
 
@@ -71,15 +71,15 @@ Vector3 ShutGun::GetVerticalDir(Vector3 dir) {
 }
 
 std::vector<Vector3> ShutGun::GetShrapnelDirs(int count, Vector3 aim) {
-    const float range = std::tan(glm::radians(4.f)), sector = 360 / static_cast<float>(count - 1);
-    const Vector3 side = GetVerticalDir(aim), direction = Normalized(aim);
-    std::vector<Vector3> all{aim};
+    const float maxSpread = std::tan(glm::radians(4.f)), sectorDegrees = 360 / static_cast<float>(count - 1);
+    const Vector3 perpendicular = GetVerticalDir(aim), direction = Normalized(aim);
+    std::vector<Vector3> directions{aim};
     for (int i = 1; i < count; ++i) {
-        const float angle = sector * (static_cast<float>(i) + Random::Float(0.f, 1.f));
-        const Vector3 out = glm::angleAxis(glm::radians(angle), direction) * side;
-        all.push_back(direction + out * (Random::Float(0.f, 1.f) * range));
+        const float angle = sectorDegrees * (static_cast<float>(i) + Random::Float(0.f, 1.f));
+        const Vector3 radialDirection = glm::angleAxis(glm::radians(angle), direction) * perpendicular;
+        directions.push_back(direction + radialDirection * (Random::Float(0.f, 1.f) * maxSpread));
     }
-    return all;
+    return directions;
 }
 
 void ShutGun::FireBullet(Vector2 screenPoint) {

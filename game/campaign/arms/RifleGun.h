@@ -10,7 +10,7 @@ class RifleGun : public FieldGun {
   public:
     RifleGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::Rifle, 20, 100) {}
     ~RifleGun() override {
-        firing_.Stop();
+        fireRoutine_.Stop();
         StopFire();
     }
     void Fire(Vector2 screenPoint) override;
@@ -26,8 +26,8 @@ class RifleGun : public FieldGun {
     Routine AutoFire(Vector2 screenPoint);
 
     const float _FireDiffuse, _FireDiffuseMax; // pixels: growth of the spread per shot, and its maximum
-    RoutineHandle firing_;
-    Cancellable pause_; // while pending, it is too soon to pull the trigger again
+    RoutineHandle fireRoutine_;
+    Cancellable triggerPause_; // while pending, it is too soon to pull the trigger again
 };
 
 class PistolGun : public RifleGun {

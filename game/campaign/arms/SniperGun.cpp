@@ -7,7 +7,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool knowsSniperGun = Guns::Add<SniperGun>("CompositeArch");
+[[maybe_unused]] static const bool isSniperGunRegistered = Guns::Add<SniperGun>("CompositeArch");
 
 void SniperGun::Fire(Vector2 screenPoint) {
     if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunInterval)) return;
@@ -29,7 +29,7 @@ void SniperGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
     holdFovChangeValue = 0; // the hunter breathes again
     ChangeAimFOV(sliderFovValue, 0.1f);
     role->RemoveBuff(BuffID::SniperGunHold);
-    if (auto* aim = Battle().player) aim->SwitchPlayerShake(true);
+    if (auto* playerCtrl = Battle().player) playerCtrl->SwitchPlayerShake(true);
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment(0);
 }
 

@@ -25,23 +25,23 @@ namespace game {
 
 namespace {
 
-struct Family {
+struct ShotEffects {
     E_GunType type;
     int vibration; // below 0: none
-    EffectName muzzle;
+    EffectName muzzleFlash;
     std::optional<EffectName> tracer;
-    float speed; // of the tracer
+    float tracerSpeed;
 };
-constexpr Family kFamilies[] = {
+constexpr ShotEffects kShotEffects[] = {
     {E_GunType::Default, -1, EffectName::Muzzle_qiang, {}, 350},
     {E_GunType::Sniper, 0, EffectName::Muzzle_qiang, EffectName::Zidan_Player_02, 800},
     {E_GunType::Rifle, 1, EffectName::Muzzle_qiang, EffectName::Zidan_Player_02, 300},
     {E_GunType::ShotGun, 5, EffectName::Muzzle_qiang_02, EffectName::Zidan_Player_xiandan_guiji, 300},
     {E_GunType::pistol, -1, EffectName::Muzzle_Player_Pistol, EffectName::Zidan_Player_02, 350},
 };
-const Family& FamilyOf(E_GunType type) {
-    auto found = std::ranges::find(kFamilies, type, &Family::type);
-    return found == std::end(kFamilies) ? kFamilies[0] : *found;
+const ShotEffects& ShotEffectsOf(E_GunType type) {
+    auto found = std::ranges::find(kShotEffects, type, &ShotEffects::type);
+    return found == std::end(kShotEffects) ? kShotEffects[0] : *found;
 }
 
 // Moves the colliders of all living animals to their current pose, because rays would hit the old one.
@@ -53,16 +53,16 @@ void UpdateColliders() {
 }
 
 // Calculates the damage like the hunt's rifle: by the distance between the shot and the brain or heart.
-float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 direction, float damage) {
-    const HuntAITransform& view = *part.HuntAiTransform;
-    if (!view.HuntingPrey) return damage;
+float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 direction, float gunDamage) {
+    const HuntAITransform& animalView = *part.HuntAiTransform;
+    if (!animalView.HuntingPrey) return gunDamage;
     std::vector<RingCenter> organs;
-    for (const Ref<HuntAnimalPart>& each : view.AnimalParts)
+    for (const Ref<HuntAnimalPart>& each : animalView.AnimalParts)
         if (each && each->IsRed()) organs.push_back({each->PartType, each->transform->Position()});
     if (organs.empty()) organs.push_back({part.PartType, part.transform->Position()});
-    const ShotRing ring = CalcRing(view.HuntingPrey.get(), part.PartType, organs,
-                                   view.transform->WorldToLocal(), point, direction);
-    return CalcDamage(*view.HuntingPrey, ring.Ring, {.Damage = damage});
+    const ShotRing ring = CalcRing(animalView.HuntingPrey.get(), part.PartType, organs,
+                                   animalView.transform->WorldToLocal(), point, direction);
+    return CalcDamage(*animalView.HuntingPrey, ring.Ring, {.Damage = gunDamage});
 }
 
 } // namespace
@@ -74,8 +74,8 @@ void PlayGunSound(const std::string& name) {
 // ---- Where it goes ----
 
 Vector3 FieldGun::DirectionThrough(Vector2 screenPoint) const {
-    const Camera& eye = *role->camera->environCamera->camera;
-    return Normalized(eye.ScreenToWorld({screenPoint, 5}) - eye.ScreenToWorld({screenPoint, 1}));
+    const Camera& camera = *role->camera->environCamera->camera;
+    return Normalized(camera.ScreenToWorld({screenPoint, 5}) - camera.ScreenToWorld({screenPoint, 1}));
 }
 
 BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
@@ -86,7 +86,8 @@ BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
 
 bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {
     for (const RayHit& hit : JudgeRaycastHit(DirectionThrough(screenPoint)).raycastHits)
-        if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.camp == AIType::Friend) {
+        if (const Ref<AIBase> creature = CreatureOf(hit);
+            creature && creature->AiInfo.camp == AIType::Friend) {
             EventCenter::Dispatch(ConstKey::Event_PlayerAttackFriend);
             return true;
         }
@@ -122,26 +123,26 @@ void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
 }
 
 // `OnHit` hurts people. Animals only bleed from it, so their damage is applied here.
-void FieldGun::ApplyHit(const BulletInfo& shot, size_t target, float share) {
-    shot.targets[target]->OnHit(*shot.bullet, shot.raycastHits[target]);
-    const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();
+void FieldGun::ApplyHit(const BulletInfo& shot, size_t targetIndex, float damageFraction) {
+    shot.targets[targetIndex]->OnHit(*shot.bullet, shot.raycastHits[targetIndex]);
+    const Ref<HuntAnimalPart> part = shot.targets[targetIndex].As<HuntAnimalPart>();
     const Ref<AIBase> animal = part ? part->aiBase() : nullptr;
     if (!animal || animal->isDead()) return;
     const Vector3 velocity = shot.bullet->velocity;
-    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, velocity, GetDamage()), part,
-                 velocity);
+    animal->Hurt(damageFraction * DamageOn(*part, shot.raycastHits[targetIndex].point, velocity, GetDamage()),
+                 part, velocity);
     if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt) return;
     EventCenter::Dispatch(ConstKey::Event_AiHurt, part, animal);
     EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, animal, shot.bullet.get());
 }
 
 void FieldGun::PlayShot() {
-    const Family& family = FamilyOf(GunType);
-    const bool isRivals = GunType == E_GunType::Sniper &&
-                          BattleController::Instance().CurrentBattleType() == BattleType::Hunt &&
-                          !Hunt().IsPlayerRound;
-    if (family.vibration >= 0 && !isRivals)
-        SDKManager::Instance().MyCommonSDK.CretePredefinedC(family.vibration);
+    const ShotEffects& shotEffects = ShotEffectsOf(GunType);
+    const bool isRivalShot = GunType == E_GunType::Sniper &&
+                             BattleController::Instance().CurrentBattleType() == BattleType::Hunt &&
+                             !Hunt().IsPlayerRound;
+    if (shotEffects.vibration >= 0 && !isRivalShot)
+        SDKManager::Instance().MyCommonSDK.CretePredefinedC(shotEffects.vibration);
     const auto& sound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (sound) PlayGunSound(sound->name);
     if (gunView->DrawboltAudio && currentBulletCount > 0)
@@ -152,28 +153,29 @@ void FieldGun::PlayShot() {
     auto* effects = Battle().effects;
     if (!effects || role->ContainBuff(BuffID::GunAim)) return;
     const Ref<Transform> muzzle = gunView->bulletFirePoint;
-    const Vector3 size(GunType == E_GunType::Rifle ? 0.5f : 1);
-    if (auto flash = effects->Play(family.muzzle, muzzle->Position(), size)) {
-        const Transform& eye = *role->camera->environCamera->transform;
+    const Vector3 scale(GunType == E_GunType::Rifle ? 0.5f : 1);
+    if (auto flash = effects->Play(shotEffects.muzzleFlash, muzzle->Position(), scale)) {
+        const Transform& cameraTransform = *role->camera->environCamera->transform;
         const float roll = GunType == E_GunType::Rifle ? static_cast<float>(Random::Int(0, 90)) : 0;
-        flash->effect->transform->SetRotation(eye.Rotation() * FromEuler({0, 0, roll}));
+        flash->effect->transform->SetRotation(cameraTransform.Rotation() * FromEuler({0, 0, roll}));
         flash->SetDispear(true);
     }
 }
 
 void FieldGun::FlyTracer(Vector3 to) {
-    constexpr float kBefore = 2, kBelowTheScope = 0.5f, kLongest = 0.2f;
-    const Family& family = FamilyOf(GunType);
+    constexpr float kMuzzleDistance = 2, kScopeDrop = 0.5f, kMaxSeconds = 0.2f;
+    const ShotEffects& shotEffects = ShotEffectsOf(GunType);
     auto* effects = Battle().effects;
-    if (!effects || !family.tracer) return;
-    const Transform& eye = *role->camera->environCamera->transform;
-    Vector3 from = gunView->bulletFirePoint->Position() + kBefore * eye.Forward();
-    if (role->ContainBuff(BuffID::GunAim)) from -= kBelowTheScope * eye.Up();
-    auto tracer = effects->Play(*family.tracer, from);
+    if (!effects || !shotEffects.tracer) return;
+    const Transform& cameraTransform = *role->camera->environCamera->transform;
+    Vector3 from = gunView->bulletFirePoint->Position() + kMuzzleDistance * cameraTransform.Forward();
+    if (role->ContainBuff(BuffID::GunAim)) from -= kScopeDrop * cameraTransform.Up();
+    auto tracer = effects->Play(*shotEffects.tracer, from);
     if (!tracer) return;
-    const Ref<Transform> flies = tracer->effect->transform;
-    flies->SetForward(Normalized(to - from));
-    TweenPosition(flies, to, std::min(kLongest, glm::distance(from, to) / family.speed))
+    const Ref<Transform> tracerTransform = tracer->effect->transform;
+    tracerTransform->SetForward(Normalized(to - from));
+    TweenPosition(tracerTransform, to,
+                  std::min(kMaxSeconds, glm::distance(from, to) / shotEffects.tracerSpeed))
         .Eased(Ease::Linear)
         .OnComplete([tracer] { tracer->Recover(); });
 }

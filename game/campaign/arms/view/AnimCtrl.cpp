@@ -15,24 +15,24 @@ namespace game {
 AnimPlay::AnimPlay(AnimCtrlBase& ctrl, const AnimStateBase& state)
     : PlayTime(state.totalTime), ctrl_(&ctrl), totalTimeAfterBlend_(state.totalTime) {}
 
-AnimPlay& AnimPlay::SetBlendTime(float share) {
-    return Each([share](AnimPlay& each) {
-        AnimCtrlBase* ctrl = each.Ctrl();
+AnimPlay& AnimPlay::SetBlendTime(float clipFraction) {
+    return ForEachBound([clipFraction](AnimPlay& playback) {
+        AnimCtrlBase* ctrl = playback.Ctrl();
         if (!ctrl || ctrl->animator->State().empty()) return;
-        each.totalTimeAfterBlend_ += ctrl->animator->Length() * share;
-        each.BlendTime = share;
+        playback.totalTimeAfterBlend_ += ctrl->animator->Length() * clipFraction;
+        playback.BlendTime = clipFraction;
     });
 }
 
 AnimPlay& AnimPlay::SetPlayTime(float seconds) {
     if (seconds <= 0) return *this;
-    return Each([seconds](AnimPlay& each) {
-        AnimCtrlBase* ctrl = each.Ctrl();
+    return ForEachBound([seconds](AnimPlay& playback) {
+        AnimCtrlBase* ctrl = playback.Ctrl();
         if (!ctrl) return;
-        const double whole = std::round(each.totalTimeAfterBlend_ * 100) / 100;
-        each.PlayTime = seconds;
-        each.setSpeedKey_ = ctrl->CurrentSetSpeedKey + 1;
-        each.SetSpeed(static_cast<float>(whole) / seconds);
+        const double roundedTime = std::round(playback.totalTimeAfterBlend_ * 100) / 100;
+        playback.PlayTime = seconds;
+        playback.setSpeedKey_ = ctrl->CurrentSetSpeedKey + 1;
+        playback.SetSpeed(static_cast<float>(roundedTime) / seconds);
     });
 }
 
@@ -42,17 +42,17 @@ AnimPlay& AnimPlay::SetSpeed(float speed) {
 }
 
 AnimPlay& AnimPlay::ResetSpeed() {
-    return Each([](AnimPlay& each) { each.SetSpeed(1); });
+    return ForEachBound([](AnimPlay& each) { each.SetSpeed(1); });
 }
 
-AnimPlay& AnimPlay::SetTimeScale(bool followsTheGame) {
-    return Each([followsTheGame](AnimPlay& each) {
-        if (AnimCtrlBase* ctrl = each.Ctrl()) ctrl->SetTimeScale(followsTheGame);
+AnimPlay& AnimPlay::SetTimeScale(bool isTimeScaled) {
+    return ForEachBound([isTimeScaled](AnimPlay& each) {
+        if (AnimCtrlBase* ctrl = each.Ctrl()) ctrl->SetTimeScale(isTimeScaled);
     });
 }
 
 AnimPlay& AnimPlay::SetForcePlay(bool force) {
-    return Each([force](AnimPlay& each) { each.ForcePlay = force; });
+    return ForEachBound([force](AnimPlay& each) { each.ForcePlay = force; });
 }
 
 AnimPlay& AnimPlay::SetBool(const std::string& parameter, bool value) {
@@ -67,10 +67,10 @@ AnimPlay& AnimPlay::SetFloat(const std::string& parameter, float value) {
 }
 
 void AnimPlay::Dispose() {
-    Each([](AnimPlay& each) {
-        each.Disposed = true;
-        each.onStartPlay.Clear();
-        each.onEndPlay.Clear();
+    ForEachBound([](AnimPlay& playback) {
+        playback.Disposed = true;
+        playback.onStartPlay.Clear();
+        playback.onEndPlay.Clear();
     });
 }
 
@@ -78,15 +78,15 @@ void AnimPlay::Dispose() {
 
 std::shared_ptr<AnimPlay> AnimModel::Play(const AnimStateBase& state) {
     Play1 = std::make_shared<AnimPlay>(ctrl_, state);
-    running_ = StartOnRoot(PlayState(state.fullName));
+    playRoutine_ = StartOnRoot(PlayState(state.fullName));
     return Play1;
 }
 
 // Plays the state for its `PlayTime`. Then stops the current state of this type, even if it is a newer one.
 Routine AnimModel::PlayState(std::string fullName) {
-    const Ref<AnimModel> life(this);
+    const Ref<AnimModel> self(this);
     co_await EndOfFrame();
-    if (!life || !Play1 || !ctrl_.animator) co_return;
+    if (!self || !Play1 || !ctrl_.animator) co_return;
     StateMachine& animator = *ctrl_.animator;
     if (Play1->ForcePlay)
         animator.Play(fullName, Play1->BlendTime);
@@ -101,22 +101,22 @@ Routine AnimModel::PlayState(std::string fullName) {
         co_await RealSeconds(seconds);
     else
         co_await Seconds(seconds);
-    if (life) Stop();
+    if (self) Stop();
 }
 
 void AnimModel::Stop() {
-    running_.Stop();
+    playRoutine_.Stop();
     IsPlaying = false;
-    const std::shared_ptr<AnimPlay> over = std::exchange(Play1, nullptr);
-    if (!over) return;
-    over->ResetSpeed();
-    over->onEndPlay.Raise(); // a listener may start the next one
-    over->Dispose();
+    const std::shared_ptr<AnimPlay> endedPlay = std::exchange(Play1, nullptr);
+    if (!endedPlay) return;
+    endedPlay->ResetSpeed();
+    endedPlay->onEndPlay.Raise(); // a listener may start the next one
+    endedPlay->Dispose();
 }
 
 // ---- One body ----
 
-std::string AnimCtrlBase::NameOf(RoleAnimType type, const std::string& subType) {
+std::string AnimCtrlBase::StateName(RoleAnimType type, const std::string& subType) {
     return "Base." + ToText(type) + (subType.empty() ? "" : "." + subType);
 }
 
@@ -124,7 +124,7 @@ std::shared_ptr<AnimPlay> AnimCtrlBase::Play(RoleAnimType type, const std::strin
     auto found = machineSets_.find(type);
     if (found == machineSets_.end() || !animator) return nullptr;
     AnimModel& model = *found->second;
-    const std::string fullName = NameOf(type, subType);
+    const std::string fullName = StateName(type, subType);
     if (model.IsPlaying && !force && model.IsPlayingFullName == fullName) return model.Play1;
     if (model.IsPlaying && force) model.Stop();
     const AnimStateBase* state = model.GetStateInfo(fullName);
@@ -144,11 +144,11 @@ bool AnimCtrlBase::ReadStates(const std::string& path) {
     if (!Assets::Exists("Assets/HotRes/" + path)) return false;
     auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<TextAsset>(path);
     if (!file) return false;
-    Guarded(("reading " + path).c_str(), nullptr, [&] { Use(ReadAnimStates(file->text)); });
+    Guarded(("reading " + path).c_str(), nullptr, [&] { SetStates(ReadAnimStates(file->text)); });
     return true;
 }
 
-void AnimCtrlBase::Use(AnimStateSets states) {
+void AnimCtrlBase::SetStates(AnimStateSets states) {
     machineSets_.clear();
     for (auto& [type, machine] : states)
         machineSets_[type] = std::make_unique<AnimModel>(*this, std::move(machine));

@@ -29,12 +29,12 @@ class AnimPlay { // one playback of a state
     std::shared_ptr<AnimPlay> BoundPlay; // the weapon's playback, to which most calls below also apply
     bool Disposed = false;               // the state is over, and calls have no effect
 
-    AnimPlay& SetBlendTime(float share); // duration of the fade, as a share of the current clip's length
+    AnimPlay& SetBlendTime(float clipFraction); // duration of the fade, relative to the current clip's
     AnimPlay& SetPlayTime(float seconds);
     // Does nothing if the latest `SetPlayTime` on this body was for another playback, even one that is over.
     AnimPlay& SetSpeed(float speed);
     AnimPlay& ResetSpeed();
-    AnimPlay& SetTimeScale(bool followsTheGame);
+    AnimPlay& SetTimeScale(bool isTimeScaled);
     AnimPlay& SetForcePlay(bool force); // skips the fade; `BlendTime` is then where in the clip to start
     template <class... Handler>         // see `Event::Add`
     AnimPlay& OnStart(Handler... handler) {
@@ -59,8 +59,8 @@ class AnimPlay { // one playback of a state
     friend class AnimModel;
     AnimCtrlBase* Ctrl() const { return Disposed ? nullptr : ctrl_.Get(); } // null once the state is over
     template <class F>
-    AnimPlay& Each(const F& call) { // this playback, and those bound to it
-        for (AnimPlay* each = this; each; each = each->BoundPlay.get()) call(*each);
+    AnimPlay& ForEachBound(const F& action) { // this playback, and those bound to it
+        for (AnimPlay* each = this; each; each = each->BoundPlay.get()) action(*each);
         return *this;
     }
 
@@ -73,7 +73,7 @@ class AnimPlay { // one playback of a state
 class AnimModel : public Object { // the states of one `RoleAnimType`
   public:
     AnimModel(AnimCtrlBase& ctrl, AnimStateMachineInfo machine) : ctrl_(ctrl), machine_(std::move(machine)) {}
-    ~AnimModel() override { running_.Stop(); }
+    ~AnimModel() override { playRoutine_.Stop(); }
 
     bool IsPlaying = false;
     std::string IsPlayingFullName;
@@ -88,7 +88,7 @@ class AnimModel : public Object { // the states of one `RoleAnimType`
 
     AnimCtrlBase& ctrl_;
     AnimStateMachineInfo machine_;
-    RoutineHandle running_;
+    RoutineHandle playRoutine_;
 };
 
 class AnimCtrlBase : public Object { // one animated body, such as the hands
@@ -108,12 +108,12 @@ class AnimCtrlBase : public Object { // one animated body, such as the hands
     // Does nothing if a call with a higher key has set the speed. A key of -1 always works.
     void SetSpeed(int key, float speed);
     int CurrentSetSpeedKey = 0;
-    void SetTimeScale(bool followsTheGame) { animator->SetRealTime(!followsTheGame); }
+    void SetTimeScale(bool isTimeScaled) { animator->SetRealTime(!isTimeScaled); }
 
   protected:
     bool ReadStates(const std::string& path); // false when there is no such file
-    void Use(AnimStateSets states);
-    static std::string NameOf(RoleAnimType type, const std::string& subType);
+    void SetStates(AnimStateSets states);
+    static std::string StateName(RoleAnimType type, const std::string& subType);
 
   private:
     std::map<RoleAnimType, std::unique_ptr<AnimModel>> machineSets_;

@@ -11,18 +11,18 @@ namespace game {
 
 namespace {
 
-bool IsSame(std::string_view a, std::string_view b) {
-    auto low = [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
-    return std::ranges::equal(a, b, {}, low, low);
+bool IsSameIgnoringCase(std::string_view a, std::string_view b) {
+    auto toLower = [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter; };
+    return std::ranges::equal(a, b, {}, toLower, toLower);
 }
 
 RoleAnimType TypeNamed(std::string_view key) {
     for (const auto& [name, value] : DescribeEnum(RoleAnimType{}).Members())
-        if (IsSame(name, key)) return static_cast<RoleAnimType>(value);
+        if (IsSameIgnoringCase(name, key)) return static_cast<RoleAnimType>(value);
     return RoleAnimType::None;
 }
 
-void Read(const Json& json, AnimStateBase& state) {
+void ReadStateBase(const Json& json, AnimStateBase& state) {
     state.name = json.value("name", "");
     state.fullName = json.value("fullName", state.fullName);
     state.time = json.value("time", 0.);
@@ -30,18 +30,18 @@ void Read(const Json& json, AnimStateBase& state) {
     state.isLoop = json.value("isLoop", false);
 }
 
-AnimStateMachineInfo Machine(const Json& json) {
+AnimStateMachineInfo ReadMachine(const Json& json) {
     AnimStateMachineInfo machine;
-    Read(json, machine);
+    ReadStateBase(json, machine);
     machine.isSquenec = json.value("isSquenec", false);
     const Json states = json.value("animStateList", Json::object()),
-               below = json.value("animStateMachineList", Json::object());
+               innerMachines = json.value("animStateMachineList", Json::object());
     for (const auto& [name, state] : states.items()) {
         AnimStateInfo& info = machine.animStateList[name];
         info.fullName = name;
-        Read(state, info);
+        ReadStateBase(state, info);
     }
-    for (const Json& each : below) machine.animStateMachineList.push_back(Machine(each));
+    for (const Json& each : innerMachines) machine.animStateMachineList.push_back(ReadMachine(each));
     return machine;
 }
 
@@ -53,19 +53,20 @@ AnimStateSets ReadAnimStates(std::string_view text) {
     for (const auto& [key, machine] : root.items()) {
         const RoleAnimType type = TypeNamed(key);
         if (std::ranges::find(sets, type, &AnimStateSets::value_type::first) == sets.end())
-            sets.emplace_back(type, Machine(machine));
+            sets.emplace_back(type, ReadMachine(machine));
     }
     return sets;
 }
 
-const AnimStateBase* AnimStateMachineInfo::GetStateInfo(const std::string& state) {
-    if (auto found = animStateList.find(state); found != animStateList.end()) {
+const AnimStateBase* AnimStateMachineInfo::GetStateInfo(const std::string& fullName) {
+    if (auto found = animStateList.find(fullName); found != animStateList.end()) {
         found->second.totalTime = std::max(found->second.totalTime, totalTime);
         return &found->second;
     }
-    for (AnimStateMachineInfo& machine : animStateMachineList)
-        if (auto found = machine.animStateList.find(state); found != machine.animStateList.end()) {
-            found->second.totalTime = machine.totalTime;
+    for (AnimStateMachineInfo& innerMachine : animStateMachineList)
+        if (auto found = innerMachine.animStateList.find(fullName);
+            found != innerMachine.animStateList.end()) {
+            found->second.totalTime = innerMachine.totalTime;
             return &found->second;
         }
     return nullptr;

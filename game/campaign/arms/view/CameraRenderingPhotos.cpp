@@ -11,11 +11,11 @@ REGISTER_COMPONENT(CameraRenderingPhotos)
 namespace GunPicture {
 
 namespace {
-struct Shared {
+struct SharedPicture {
     std::shared_ptr<RenderTexture> picture;
 };
 std::shared_ptr<RenderTexture>& Picture() {
-    return Runtime::Current().Part<Shared>().picture;
+    return Runtime::Current().Part<SharedPicture>().picture;
 }
 } // namespace
 
@@ -46,13 +46,13 @@ void CameraRenderingPhotos::InitPhotosCamera(Ref<SceneObject> target, Ref<SceneO
 }
 
 void CameraRenderingPhotos::RenderingPhotos(Ref<SceneObject> homeParent) {
-    constexpr int kFrames = 5;
+    constexpr int kEnabledFrames = 5;
     camera->SetEnabled(true);
     camera->target = GunPicture::CreateRT();
     camera->Render();
-    AfterFrames(kFrames, [life = Ref<CameraRenderingPhotos>(this), photo = ++taken_] {
+    AfterFrames(kEnabledFrames, [self = Ref<CameraRenderingPhotos>(this), photoNumber = ++photoCount_] {
         // Otherwise a later picture is being taken.
-        if (life && life->taken_ == photo) life->camera->SetEnabled(false);
+        if (self && self->photoCount_ == photoNumber) self->camera->SetEnabled(false);
     });
     object->SetParent(homeParent);
 }

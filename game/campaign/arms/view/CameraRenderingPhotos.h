@@ -28,7 +28,7 @@ class CameraRenderingPhotos : public Component {
     REFLECT(CameraRenderingPhotos, Component, camera, cameraPos, cameraAngle, width, height)
 
   private:
-    int taken_ = 0;
+    int photoCount_ = 0;
 };
 
 } // namespace game

@@ -26,22 +26,22 @@ GetWeaponConfig::GetWeaponConfig() {
                     continue;
                 }
                 PartLoadConfig& config = _config.dic[weapon][static_cast<WeaponPartName>(slot)];
-                for (const std::string& fault : FromJson(flags.dump(), config))
-                    Log::Error(path + ": " + weapon + ": " + fault);
+                for (const std::string& error : FromJson(flags.dump(), config))
+                    Log::Error(path + ": " + weapon + ": " + error);
             }
     });
 }
 
-const PartLoadConfig* GetWeaponConfig::Find(const std::string& name, WeaponPartName part) const {
-    const auto weapon = _config.dic.find(name);
-    if (weapon == _config.dic.end()) return nullptr;
-    const auto config = weapon->second.find(part);
-    return config == weapon->second.end() ? nullptr : &config->second;
+const PartLoadConfig* GetWeaponConfig::FindPartConfig(const std::string& name, WeaponPartName part) const {
+    const auto weaponParts = _config.dic.find(name);
+    if (weaponParts == _config.dic.end()) return nullptr;
+    const auto partConfig = weaponParts->second.find(part);
+    return partConfig == weaponParts->second.end() ? nullptr : &partConfig->second;
 }
 
 PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& name, WeaponPartName part) {
-    if (const PartLoadConfig* config = Find(name, part)) return *config;
-    if (missing_.emplace(name, part).second)
+    if (const PartLoadConfig* config = FindPartConfig(name, part)) return *config;
+    if (missingParts_.emplace(name, part).second)
         Log::Error(FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", name, part));
     return {};
 }

@@ -26,7 +26,9 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     GetWeaponConfig(); // reads the file
 
     const WeaponLoadConfig& Config() const { return _config; }
-    bool CheckHasKey(const std::string& name, WeaponPartName part) const { return Find(name, part); }
+    bool CheckHasKey(const std::string& name, WeaponPartName part) const {
+        return FindPartConfig(name, part);
+    }
     // A part that isn't in the file has no model. Its first request logs an error.
     bool IsLoadArt(const std::string& name, WeaponPartName part) { return FindOrLog(name, part).isLoadArt; }
     bool IsLoadUIArt(const std::string& name, WeaponPartName part) {
@@ -37,11 +39,11 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     }
 
   private:
-    const PartLoadConfig* Find(const std::string& name, WeaponPartName part) const;
+    const PartLoadConfig* FindPartConfig(const std::string& name, WeaponPartName part) const;
     PartLoadConfig FindOrLog(const std::string& name, WeaponPartName part);
 
     WeaponLoadConfig _config;
-    std::set<std::pair<std::string, WeaponPartName>> missing_;
+    std::set<std::pair<std::string, WeaponPartName>> missingParts_;
 };
 
 } // namespace game

@@ -16,30 +16,31 @@ namespace game {
 
 namespace {
 
-std::string Folder(WeaponType type) {
+std::string TypeFolder(WeaponType type) {
     return "Weapon/AC/" + ToText(type) + "/";
 }
-std::string FolderOf(const WeaponInfo& weapon) {
-    return Folder(weapon.type) + "WeaponAC/" + weapon.name + "/";
+std::string WeaponFolder(const WeaponInfo& weapon) {
+    return TypeFolder(weapon.type) + "WeaponAC/" + weapon.name + "/";
 }
 
 // Copies clips, states and callbacks from an authored animator. Returns false if there is no such animator.
 bool CopyAnimator(StateMachine& animator, const std::string& path) {
-    std::shared_ptr<ObjectTree> asset;
+    std::shared_ptr<ObjectTree> animatorTemplate;
     if (Assets::Exists("Assets/HotRes/" + path))
-        asset = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path);
-    const Ref<StateMachine> authored = asset ? asset->Original()->Get<StateMachine>() : nullptr;
-    if (!authored) {
+        animatorTemplate = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path);
+    const Ref<StateMachine> authoredAnimator =
+        animatorTemplate ? animatorTemplate->Original()->Get<StateMachine>() : nullptr;
+    if (!authoredAnimator) {
         Log::Error("there is no animator " + path);
         return false;
     }
-    const Ref<ClipPlayer> player = animator.object->GetOrAdd<ClipPlayer>();
-    if (const Ref<ClipPlayer> clips = authored->object->Get<ClipPlayer>())
-        for (const auto& clip : clips->clips)
-            if (clip && !player->Find(clip->name)) player->clips.push_back(clip);
-    animator.states = authored->states;
-    animator.transitions = authored->transitions;
-    if (const Ref<StateCallbacks> callbacks = authored->object->Get<StateCallbacks>())
+    const Ref<ClipPlayer> clipPlayer = animator.object->GetOrAdd<ClipPlayer>();
+    if (const Ref<ClipPlayer> authoredClips = authoredAnimator->object->Get<ClipPlayer>())
+        for (const auto& clip : authoredClips->clips)
+            if (clip && !clipPlayer->Find(clip->name)) clipPlayer->clips.push_back(clip);
+    animator.states = authoredAnimator->states;
+    animator.transitions = authoredAnimator->transitions;
+    if (const Ref<StateCallbacks> callbacks = authoredAnimator->object->Get<StateCallbacks>())
         animator.object->GetOrAdd<StateCallbacks>()->Register(animator, callbacks->states);
     if (!animator.states.empty()) animator.Play(animator.states[0].name);
     return true;
@@ -52,13 +53,13 @@ bool CopyAnimator(StateMachine& animator, const std::string& path) {
 RoleAnimCtrl::RoleAnimCtrl(Role& role) : AnimCtrlBase(role.viewMode->GetOrAdd<StateMachine>()) {}
 
 void RoleAnimCtrl::InitAnimsData(WeaponType type) {
-    ReadStates(Folder(type) + "RoleAC.json");
+    ReadStates(TypeFolder(type) + "RoleAC.json");
 }
 
 std::shared_ptr<AnimPlay> RoleAnimCtrl::Play(RoleAnimType type, const std::string& subType, bool force) {
-    auto play = AnimCtrlBase::Play(type, subType, force);
-    if (!play) Log::Error("the hands have no state " + NameOf(type, subType));
-    return play;
+    auto playback = AnimCtrlBase::Play(type, subType, force);
+    if (!playback) Log::Error("the hands have no state " + StateName(type, subType));
+    return playback;
 }
 
 // ---- The weapon ----
@@ -66,9 +67,10 @@ std::shared_ptr<AnimPlay> RoleAnimCtrl::Play(RoleAnimType type, const std::strin
 WeaponAnimCtrl::WeaponAnimCtrl(Weapon& weapon) : AnimCtrlBase(weapon.object->GetOrAdd<StateMachine>()) {}
 
 void WeaponAnimCtrl::InitAnimsData(WeaponType type) {
-    const WeaponInfo* equipped = CultivateSystem::Instance().weaponSystem->currentWeapon;
-    if (!equipped || !ReadStates(Folder(type) + "WeaponAC/" + equipped->name + "/WeaponAC.json"))
-        ReadStates(Folder(type) + "WeaponAC.json");
+    const WeaponInfo* equippedWeapon = CultivateSystem::Instance().weaponSystem->currentWeapon;
+    if (!equippedWeapon ||
+        !ReadStates(TypeFolder(type) + "WeaponAC/" + equippedWeapon->name + "/WeaponAC.json"))
+        ReadStates(TypeFolder(type) + "WeaponAC.json");
 }
 
 // ---- Both ----
@@ -83,32 +85,32 @@ PlayerAnimationCtrl::PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info,
 }
 
 void PlayerAnimationCtrl::InitAC(const WeaponInfo& info) {
-    CopyAnimator(*RoleCtrl->animator, Folder(info.type) + "RoleAC.prefab");
+    CopyAnimator(*RoleCtrl->animator, TypeFolder(info.type) + "RoleAC.prefab");
     // The weapon's template may have brought its own states.
     if (WeaponCtrl->animator->states.empty())
-        CopyAnimator(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
+        CopyAnimator(*WeaponCtrl->animator, WeaponFolder(info) + "WeaponAC.prefab");
 }
 
 std::shared_ptr<AnimPlay> PlayerAnimationCtrl::Play(RoleAnimType type, const std::string& subType,
                                                     bool force) {
-    auto hands = RoleCtrl->Play(type, subType, force);
-    auto weapon = WeaponCtrl->Play(type, subType, force);
-    if (!hands) return nullptr;
-    hands->BoundPlay = weapon;
-    hands->SetForcePlay(force);
-    return hands;
+    auto handsPlayback = RoleCtrl->Play(type, subType, force);
+    auto weaponPlayback = WeaponCtrl->Play(type, subType, force);
+    if (!handsPlayback) return nullptr;
+    handsPlayback->BoundPlay = weaponPlayback;
+    handsPlayback->SetForcePlay(force);
+    return handsPlayback;
 }
 
-void PlayerAnimationCtrl::SetEffectByTimeScale(bool followsTheGame) {
-    effectByTimescale = followsTheGame;
-    RoleCtrl->SetTimeScale(followsTheGame);
-    WeaponCtrl->SetTimeScale(followsTheGame);
+void PlayerAnimationCtrl::SetEffectByTimeScale(bool isTimeScaled) {
+    effectByTimescale = isTimeScaled;
+    RoleCtrl->SetTimeScale(isTimeScaled);
+    WeaponCtrl->SetTimeScale(isTimeScaled);
 }
 
-void PlayerAnimationCtrl::EnableAnim(bool on) {
+void PlayerAnimationCtrl::EnableAnim(bool isEnabled) {
     for (const auto& animator : {RoleCtrl->animator, WeaponCtrl->animator})
-        if (const auto clips = animator ? animator->object->Get<ClipPlayer>() : nullptr)
-            clips->SetEnabled(on);
+        if (const auto clipPlayer = animator ? animator->object->Get<ClipPlayer>() : nullptr)
+            clipPlayer->SetEnabled(isEnabled);
 }
 
 } // namespace game

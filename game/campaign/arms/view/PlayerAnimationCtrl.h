@@ -36,9 +36,9 @@ class PlayerAnimationCtrl : public Object {
     // such state; the weapon still plays its own.
     std::shared_ptr<AnimPlay> Play(RoleAnimType type, const std::string& subType = {}, bool force = false);
 
-    void SetEffectByTimeScale(bool followsTheGame);
+    void SetEffectByTimeScale(bool isTimeScaled);
     bool effectByTimescale = true;
-    void EnableAnim(bool on);
+    void EnableAnim(bool isEnabled);
     // These only set the parameters of the hands.
     void SetFloat(const std::string& parameter, float value) { RoleCtrl->animator->Set(parameter, value); }
     void SetInteger(const std::string& parameter, int value) {

@@ -26,12 +26,12 @@ void StateCallbacks::Register(StateMachine& animator, const std::vector<StateCal
 }
 
 void StateCallbacks::OnEnter(const std::string& state) {
-    for (const auto& [where, behaviour] : behaviours_)
-        if (where == state) behaviour->OnStateEnter(*animator_);
+    for (const auto& [callbackState, behaviour] : behaviours_)
+        if (callbackState == state) behaviour->OnStateEnter(*animator_);
 }
 void StateCallbacks::OnLeave(const std::string& state) {
-    for (const auto& [where, behaviour] : behaviours_)
-        if (where == state) behaviour->OnStateExit(*animator_);
+    for (const auto& [callbackState, behaviour] : behaviours_)
+        if (callbackState == state) behaviour->OnStateExit(*animator_);
 }
 
 // ---- The callbacks ----
@@ -41,12 +41,12 @@ namespace {
 class OnPlayerAnimatorComplete : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(StateMachine&) override { Check(config.isStart); }
-    void OnStateExit(StateMachine&) override { Check(config.isExit); }
+    void OnStateEnter(StateMachine&) override { CheckAnimName(config.isStart); }
+    void OnStateExit(StateMachine&) override { CheckAnimName(config.isExit); }
 
   private:
-    void Check(bool isAsked) const {
-        if (isAsked && config.animName.empty())
+    void CheckAnimName(bool isNameNeeded) const {
+        if (isNameNeeded && config.animName.empty())
             Log::Error("the callback of the state " + config.state + " needs an animName");
     }
 };
@@ -57,7 +57,8 @@ Routine ResetToIdle(Ref<StateMachine> hands) {
     if (!hands) co_return;
     hands->Set("idleHor", 0);
     hands->Set("idleVer", 0);
-    if (auto* both = Weapon::InHand()->animatorCtrl.get()) both->isPlayingType = RoleAnimType::Idle;
+    if (auto* animationCtrl = Weapon::InHand()->animatorCtrl.get())
+        animationCtrl->isPlayingType = RoleAnimType::Idle;
 }
 
 class OnPlayIdleAnim : public StateBehaviour {
@@ -70,20 +71,20 @@ class OnPlayIdleAnim : public StateBehaviour {
 class UiOnEnterAnyStateController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
+    void OnStateEnter(StateMachine& animator) override { animator.Set(ConstKey::Ui_Role_Any_State, 0); }
 };
 
 // Chooses a random idle animation. A bow has five, and alternates between the first two and the last three.
 class UiOnEnterIdleController : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(StateMachine& body) override {
+    void OnStateEnter(StateMachine& animator) override {
         const bool isBow = config.weaponType == WeaponType::CompositeArch;
         if (!isBow && config.weaponType != WeaponType::Hidden && config.weaponType != WeaponType::HandArch)
             return;
-        const bool isLate = isBow && body.Get(ConstKey::Ui_Role_Idle_Random) <= 2;
-        const int next = isLate ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);
-        body.Set(ConstKey::Ui_Role_Idle_Random, static_cast<float>(next));
+        const bool usesLastThree = isBow && animator.Get(ConstKey::Ui_Role_Idle_Random) <= 2;
+        const int nextIdle = usesLastThree ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);
+        animator.Set(ConstKey::Ui_Role_Idle_Random, static_cast<float>(nextIdle));
     }
 };
 
@@ -101,7 +102,7 @@ class Hidder_fire_reload_4 : public StateBehaviour { // the hand loads the next 
     }
 };
 
-[[maybe_unused]] const bool knowsStateCallbacks =
+[[maybe_unused]] const bool areStateCallbacksRegistered =
     StateBehaviours::Add<OnPlayerAnimatorComplete>("OnPlayerAnimatorComplete") &&
     StateBehaviours::Add<StateBehaviour>("OnWeaponAnimatorComplete") &&
     StateBehaviours::Add<OnPlayIdleAnim>("OnPlayIdleAnim") &&

@@ -26,17 +26,17 @@ namespace {
 
 // Finds places below the hunter by name. If there are several, they are called "hiddenHandPoint[0]",
 // "hiddenHandPoint[1]" and so on.
-std::vector<Ref<SceneObject>> Places(const Ref<Role>& role, const std::string& name) {
-    std::vector<Ref<SceneObject>> found;
+std::vector<Ref<SceneObject>> AttachPoints(const Ref<Role>& role, const std::string& name) {
+    std::vector<Ref<SceneObject>> points;
     if (role)
         for (const Ref<Transform>& each : role->object->AllBelow<Transform>(true))
             if (each->object->name == name || each->object->name.starts_with(name + "["))
-                found.push_back(each->object);
-    return found;
+                points.push_back(each->object);
+    return points;
 }
 
-void Show(const std::vector<Ref<SceneObject>>& places, bool show) {
-    for (const Ref<SceneObject>& each : places) each->SetActive(show);
+void ShowObjects(const std::vector<Ref<SceneObject>>& objects, bool isShown) {
+    for (const Ref<SceneObject>& each : objects) each->SetActive(isShown);
 }
 
 } // namespace
@@ -69,8 +69,9 @@ void Weapon::OnGunTaken() {
 
 // Hands that are made for guns have no "weaponLeftPoint". The bow is then attached beside `gunRoot`.
 void Weapon::SetWeaponParent(Role& holder) {
-    const auto left = Places(&holder, "weaponLeftPoint");
-    object->SetParent(left.empty() ? Ref(holder.gunRoot->object->Parent()) : left.front());
+    const auto leftHandPoints = AttachPoints(&holder, "weaponLeftPoint");
+    object->SetParent(leftHandPoints.empty() ? Ref(holder.gunRoot->object->Parent())
+                                             : leftHandPoints.front());
     Util::SetPosZero(object);
     transform->SetLocalScale(Vector3(1));
 }
@@ -122,34 +123,34 @@ Vector3 Weapon::GetForward() const {
 
 // ---- Arrows ----
 
-void Weapon::SetRightHandArrowVisibal(bool show) {
-    Show(Places(role, "hiddenHandPoint"), show);
+void Weapon::SetRightHandArrowVisibal(bool isShown) {
+    ShowObjects(AttachPoints(role, "hiddenHandPoint"), isShown);
 }
 
-void Weapon::SetHiddenArrowVisibal(bool show) {
-    auto places = Places(role, "hiddenParentPoints");
-    if (!places.empty()) places.pop_back();
-    Show(places, show);
+void Weapon::SetHiddenArrowVisibal(bool isShown) {
+    auto points = AttachPoints(role, "hiddenParentPoints");
+    if (!points.empty()) points.pop_back();
+    ShowObjects(points, isShown);
 }
 
-void Weapon::SetWeaponVisibal(bool show) {
+void Weapon::SetWeaponVisibal(bool isShown) {
     if (!role) return;
-    SetRightHandArrowVisibal(show);
-    for (const char* place : {"weaponLeftPoint", "rightArrowPoint", "mufflerPoint", "hiddenParentPoints"})
-        Show(Places(role, place), show);
-    for (const Ref<SceneObject>& belt : Places(role, "leftHookPoint"))
+    SetRightHandArrowVisibal(isShown);
+    for (const char* pointName : {"weaponLeftPoint", "rightArrowPoint", "mufflerPoint", "hiddenParentPoints"})
+        ShowObjects(AttachPoints(role, pointName), isShown);
+    for (const Ref<SceneObject>& belt : AttachPoints(role, "leftHookPoint"))
         for (int i = 0; i < belt->ChildCount(); ++i) {
-            const Ref<SceneObject> thing = belt->Child(i);
-            if (thing->name == "Other" || thing->name == "Eagle") continue;
-            GameDebug::Log(FormatText("transform.name == {0} {1}", thing->name, show));
-            thing->SetActive(show);
+            const Ref<SceneObject> beltItem = belt->Child(i);
+            if (beltItem->name == "Other" || beltItem->name == "Eagle") continue;
+            GameDebug::Log(FormatText("transform.name == {0} {1}", beltItem->name, isShown));
+            beltItem->SetActive(isShown);
         }
 }
 
 // ---- Loading ----
 
 // The models of the parts are beside the weapon's own model, and named after their slots.
-static void LoadArtOfParts(WeaponInfo& weapon) {
+static void LoadPartModels(WeaponInfo& weapon) {
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     for (const auto& [slot, part] : weapon.partInfo)
         if (config.CheckHasKey(weapon.name, slot) && config.IsLoadArt(weapon.name, slot))
@@ -157,21 +158,21 @@ static void LoadArtOfParts(WeaponInfo& weapon) {
                 "Weapon/" + weapon.name + "/Prefab/" + ToText(slot) + ".prefab");
 }
 
-void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> callback) {
+void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> onLoaded) {
     AssetKit::ResMgr::Instance().LoadWeapon<ObjectTree>(
         weapon.name, "Prefab/Prefab",
-        [&weapon, role = Ref<Role>(&holder), callback](std::shared_ptr<ObjectTree> model) {
-            const Ref<Weapon> original = model ? model->Original()->Get<Weapon>() : nullptr;
+        [&weapon, role = Ref<Role>(&holder), onLoaded](std::shared_ptr<ObjectTree> weaponTemplate) {
+            const Ref<Weapon> original = weaponTemplate ? weaponTemplate->Original()->Get<Weapon>() : nullptr;
             if (!original) {
                 weapon.owenState = OwnState::NoPrefab;
                 return;
             }
             if (!role) return; // the hunter was destroyed in the meantime
-            LoadArtOfParts(weapon);
-            const Ref<Weapon> made = Instantiate(original->object)->Get<Weapon>();
-            made->SetWeaponParent(*role);
-            made->Init(*role, weapon);
-            if (callback) callback(made);
+            LoadPartModels(weapon);
+            const Ref<Weapon> newWeapon = Instantiate(original->object)->Get<Weapon>();
+            newWeapon->SetWeaponParent(*role);
+            newWeapon->Init(*role, weapon);
+            if (onLoaded) onLoaded(newWeapon);
         });
 }
 

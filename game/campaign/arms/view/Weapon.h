@@ -55,11 +55,11 @@ class Weapon : public Component {
     virtual float GetDamage() const { return 0; }
 
     // ---- Arrows, at their places on the hunter's hands ----
-    void SetRightHandArrowVisibal(bool show);
-    void SetHiddenArrowVisibal(bool show); // for `WeaponType::Hidden`: all arrows but the last
+    void SetRightHandArrowVisibal(bool isShown);
+    void SetHiddenArrowVisibal(bool isShown); // for `WeaponType::Hidden`: all arrows but the last
     // Shows or hides everything that the hunter holds, and the objects on the belt, except those with the
     // names "Other" and "Eagle".
-    void SetWeaponVisibal(bool show);
+    void SetWeaponVisibal(bool isShown);
 
     // ---- For subclasses ----
     virtual void InitLasArrow() {}
@@ -88,6 +88,6 @@ class Weapon : public Component {
 
 // Calls back in a later frame. If the weapon has no model, marks it with `OwnState::NoPrefab` and never calls
 // back.
-void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> callback);
+void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> onLoaded);
 
 } // namespace game
