@@ -29,7 +29,7 @@ std::string SetBonus::CalcRank(const std::vector<Bonus>& bonuses, float& value) 
 void HudUIBonus::ShowIcon(std::vector<Bonus> bonuses, float) {
     for (const Ref<CanvasGroup>& each : discription) each->alpha = 0;
     std::ranges::stable_sort(bonuses, {}, &Bonus::order);
-    if (!bonuses.empty()) ShowTitle(bonuses.back());
+    if (!bonuses.empty()) Show(bonuses.back());
 }
 
 static Routine HideLater(Ref<SceneObject> title, float seconds) {
@@ -37,7 +37,7 @@ static Routine HideLater(Ref<SceneObject> title, float seconds) {
     if (title) title->SetActive(false);
 }
 
-void HudUIBonus::ShowTitle(const Bonus& bestBonus) {
+void HudUIBonus::Show(const Bonus& bestBonus) {
     TitleText->text = TitleText1->text = Words(bestBonus.name);
     Title->SetActive(true);
     hideRoutine_.Stop();

@@ -40,7 +40,7 @@ class HudUIBonus : public Component {
             discription, clipSeconds)
 
   private:
-    void ShowTitle(const Bonus& bestBonus);
+    void Show(const Bonus& bestBonus); // as the title, for `clipSeconds`
     RoutineHandle hideRoutine_;
 };
 

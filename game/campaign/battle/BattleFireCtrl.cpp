@@ -6,19 +6,19 @@
 namespace game {
 
 void BattleFireCtrl::RegisterPlayerScroll() {
-    if (auto* aim = BattleController::Instance().GetCtrl<DragAim>())
-        RegisterScroll([aim](Vector3 drag) { aim->RotateRole(drag); },
-                       [aim](Vector2 at) { aim->OnScrollDragUp(at); });
+    if (auto* dragAim = BattleController::Instance().GetCtrl<DragAim>())
+        RegisterScroll([dragAim](Vector3 drag) { dragAim->RotateRole(drag); },
+                       [dragAim](Vector2 delta) { dragAim->OnScrollDragUp(delta); });
 }
 
 void BattleFireCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
-    if (auto* field = BattleController::Instance().GetCtrl<DragCtrl>())
-        field->RegisterScroll(
+    if (auto* dragCtrl = BattleController::Instance().GetCtrl<DragCtrl>())
+        dragCtrl->RegisterScroll(
             [this](Vector3 drag) {
                 if (scrollDragEvent) scrollDragEvent(drag);
             },
-            [this](Vector2 at) {
-                if (scrollDragUpEvent) scrollDragUpEvent(at);
+            [this](Vector2 delta) {
+                if (scrollDragUpEvent) scrollDragUpEvent(delta);
             });
     SwitchMutePlayerFire(mutePlayerFire_);
 }

@@ -17,13 +17,13 @@ class BattleFireCtrl : public IBattleCtrl {
     std::function<void()> scrollDragDownEvent;
 
     bool MutePlayerFire() const { return mutePlayerFire_; }
-    void MutePlayerFire(bool mute) { SwitchMutePlayerFire(mutePlayerFire_ = mute); }
-    void SwitchMutePlayerFire(bool mute) { mute ? UnRegisterPlayerScroll() : RegisterPlayerScroll(); }
+    void MutePlayerFire(bool isMuted) { SwitchMutePlayerFire(mutePlayerFire_ = isMuted); }
+    void SwitchMutePlayerFire(bool isMuted) { isMuted ? UnRegisterPlayerScroll() : RegisterPlayerScroll(); }
     void RegisterPlayerScroll();
     void UnRegisterPlayerScroll() { RegisterScroll(nullptr, nullptr); }
-    void RegisterScroll(Drag drag, DragUp up) {
-        scrollDragEvent = std::move(drag);
-        scrollDragUpEvent = std::move(up);
+    void RegisterScroll(Drag onDrag, DragUp onUp) {
+        scrollDragEvent = std::move(onDrag);
+        scrollDragUpEvent = std::move(onUp);
     }
     void UnRegisterScroll(const Drag&, const DragUp&) { UnRegisterPlayerScroll(); } // removes any listener
 

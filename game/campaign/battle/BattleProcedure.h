@@ -40,9 +40,9 @@ class BattleProcedure {
   public:
     EventReader eventCtrl;
     void OnRestart(const std::shared_ptr<const LevelInfo>& level) { eventCtrl.OnRestart(level); }
-    void OnComplete(std::function<void()> call) { onComplete_.push_back(std::move(call)); }
+    void OnComplete(std::function<void()> onComplete) { onComplete_.push_back(std::move(onComplete)); }
     void End() { // calls the functions that were passed to `OnComplete`, and removes them
-        for (const auto& call : std::exchange(onComplete_, {})) call();
+        for (const auto& onComplete : std::exchange(onComplete_, {})) onComplete();
     }
 
   private:

@@ -13,12 +13,12 @@
 
 namespace game {
 
-static void Paint(SceneObject& prop, const std::string& colour) {
-    Color color = Util::ToColor(colour, '_');
+static void TintProp(SceneObject& prop, const std::string& colorText) {
+    Color color = Util::ToColor(colorText, '_');
     if (color.r == 0 && color.g == 0 && color.b == 0 && color.a == 0) color = {1, 1, 1, 1};
-    Ref<Renderer> skin = prop.FirstBelow<Renderer>();
-    if (!skin || skin->Get<IgnoreChangeMeshColor>()) return;
-    if (auto material = skin->OwnMaterial()) material->SetTint(color);
+    Ref<Renderer> renderer = prop.FirstBelow<Renderer>();
+    if (!renderer || renderer->Get<IgnoreChangeMeshColor>()) return;
+    if (auto material = renderer->OwnMaterial()) material->SetTint(color);
 }
 
 BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObject> original) {
@@ -26,22 +26,22 @@ BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObjec
     if (prop.view) Destroy(prop.view);
     prop = {item.ID, item.propModel, item.nodeHandle, Instantiate(original, ScenePlaces::propsTransform()),
             item.parameter1};
-    if (Ref<PropObject> behaviour = prop.view->Get<PropObject>()) {
-        behaviour->ID = item.ID;
-        behaviour->Parameter1 = item.parameter1;
-        behaviour->soundParameter = item.soundParameter;
+    if (Ref<PropObject> propObject = prop.view->Get<PropObject>()) {
+        propObject->ID = item.ID;
+        propObject->Parameter1 = item.parameter1;
+        propObject->soundParameter = item.soundParameter;
     }
     prop.view->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
     prop.view->transform->SetLocalEulerAngles(Util::ToVector(item.createDir, '_'));
-    Paint(*prop.view, item.propColor);
+    TintProp(*prop.view, item.propColor);
     return prop;
 }
 
 void BattlePropsCtrl::DeleteProps() {
     for (const auto& [ID, prop] : std::exchange(propsList, {}))
         if (prop.view) Destroy(prop.view);
-    for (const Ref<SceneObject>& dropped : std::exchange(dropProps, {}))
-        if (dropped) Destroy(dropped);
+    for (const Ref<SceneObject>& droppedProp : std::exchange(dropProps, {}))
+        if (droppedProp) Destroy(droppedProp);
 }
 
 void BattlePropsCtrl::DeleteLastNodeProp() {

@@ -20,16 +20,16 @@ class BattleResPool {
     std::shared_ptr<T> PreloadPrefabImmediately(const std::string& path) {
         auto cached = resDic_.find(path);
         if (cached == resDic_.end()) {
-            auto asset = AssetKit::ResMgr::Instance().LoadAssets<T>(path);
-            if (!asset) return nullptr;
-            cached = resDic_.emplace(path, asset).first;
+            auto newAsset = AssetKit::ResMgr::Instance().LoadAssets<T>(path);
+            if (!newAsset) return nullptr;
+            cached = resDic_.emplace(path, newAsset).first;
         }
         const auto* asset = std::any_cast<std::shared_ptr<T>>(&cached->second);
         return asset ? *asset : nullptr;
     }
     template <class T>
-    void PreloadPrefab(const std::string& path, const std::function<void(std::shared_ptr<T>)>& loaded) {
-        loaded(PreloadPrefabImmediately<T>(path));
+    void PreloadPrefab(const std::string& path, const std::function<void(std::shared_ptr<T>)>& onLoaded) {
+        onLoaded(PreloadPrefabImmediately<T>(path));
     }
     void Dispose() { resDic_.clear(); }
 

@@ -12,14 +12,16 @@ void BattleTaskCtrl::Init(const LevelInfo& level) {
     Dispose();
     EventCenter::GetEvent(ConstKey::StartTask)->Register(this, &BattleTaskCtrl::OnStartTask);
     for (const NodeInfo& node : level.nodeInfos) {
-        auto record = std::make_unique<BattleTaskInfo>(node);
-        const TaskInfo& asked = node.taskInfo;
-        if (record->taskSuccessList.size() + record->taskFaildList.size() + record->taskBranchList.size() <
-            asked.taskSuccessList.size() + asked.taskFaildList.size() + asked.taskBranchList.size())
+        auto nodeTasks = std::make_unique<BattleTaskInfo>(node);
+        const TaskInfo& levelTasks = node.taskInfo;
+        if (nodeTasks->taskSuccessList.size() + nodeTasks->taskFaildList.size() +
+                nodeTasks->taskBranchList.size() <
+            levelTasks.taskSuccessList.size() + levelTasks.taskFaildList.size() +
+                levelTasks.taskBranchList.size())
             Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} has a task of an unknown kind", level.ID,
                                   node.nodeID));
-        if (!battleTaskInfos.empty()) record->TransmitGlobalTask(*battleTaskInfos.back());
-        battleTaskInfos.push_back(std::move(record));
+        if (!battleTaskInfos.empty()) nodeTasks->TransmitGlobalTask(*battleTaskInfos.back());
+        battleTaskInfos.push_back(std::move(nodeTasks));
     }
     if (!battleTaskInfos.empty()) BranchTasks = battleTaskInfos.front()->taskBranchList;
 }
@@ -27,8 +29,8 @@ void BattleTaskCtrl::Init(const LevelInfo& level) {
 void BattleTaskCtrl::OnNextEvent(const NodeInfo*, const NodeInfo& node) {
     if (CurBattleTaskInfo) CurBattleTaskInfo->OnNodeEnd();
     CurBattleTaskInfo = nullptr;
-    for (const auto& record : battleTaskInfos)
-        if (&record->nodeInfo == &node) CurBattleTaskInfo = record.get();
+    for (const auto& nodeTasks : battleTaskInfos)
+        if (&nodeTasks->nodeInfo == &node) CurBattleTaskInfo = nodeTasks.get();
     BranchTasks = GetCurNodeTaskItems();
 }
 
@@ -56,10 +58,10 @@ void BattleTaskCtrl::Begain() {
 void BattleTaskCtrl::Update() {
     if (!CurBattleTaskInfo || CurBattleTaskInfo->IsEnd) return;
     CurBattleTaskInfo->OnGameUpdate();
-    if (!CurBattleTaskInfo->IsEnd) Judge();
+    if (!CurBattleTaskInfo->IsEnd) CheckFailedTasks();
 }
 
-void BattleTaskCtrl::Judge() {
+void BattleTaskCtrl::CheckFailedTasks() {
     for (const auto* tasks : {&CurBattleTaskInfo->taskFaildList, &CurBattleTaskInfo->taskSuccessList})
         for (const auto& task : *tasks) {
             if (!task->IsFail()) continue;
@@ -81,8 +83,8 @@ void BattleTaskCtrl::FailNode() {
 // Some side tasks, such as a time limit for the whole battle, can only be judged now.
 void BattleTaskCtrl::OnTaskResult(bool) {
     IsGameResult = true;
-    for (const auto& record : battleTaskInfos)
-        for (const auto& task : record->taskBranchList) {
+    for (const auto& nodeTasks : battleTaskInfos)
+        for (const auto& task : nodeTasks->taskBranchList) {
             if (!task->IsStart) continue;
             if (!task->HasSuccess && task->IsResultRun) task->HasSuccess = task->IsSuccess();
             if (task->HasSuccess && std::ranges::find(SuccessedTasks, task) == SuccessedTasks.end())
@@ -91,7 +93,7 @@ void BattleTaskCtrl::OnTaskResult(bool) {
 }
 
 void BattleTaskCtrl::GameEnd() {
-    for (const auto& record : battleTaskInfos) record->End();
+    for (const auto& nodeTasks : battleTaskInfos) nodeTasks->End();
 }
 
 void BattleTaskCtrl::Dispose() {

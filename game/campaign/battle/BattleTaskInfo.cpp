@@ -9,7 +9,7 @@
 
 namespace game {
 
-static BattleTaskInfo::List Make(const std::vector<TaskItem>& items) {
+static BattleTaskInfo::List CreateTasks(const std::vector<TaskItem>& items) {
     BattleTaskInfo::List tasks;
     for (const TaskItem& item : items)
         if (auto task = GameTaskItem::Create(item)) tasks.push_back(std::move(task));
@@ -17,8 +17,9 @@ static BattleTaskInfo::List Make(const std::vector<TaskItem>& items) {
 }
 
 BattleTaskInfo::BattleTaskInfo(const NodeInfo& node)
-    : nodeInfo(node), taskSuccessList(Make(node.taskInfo.taskSuccessList)),
-      taskFaildList(Make(node.taskInfo.taskFaildList)), taskBranchList(Make(node.taskInfo.taskBranchList)) {}
+    : nodeInfo(node), taskSuccessList(CreateTasks(node.taskInfo.taskSuccessList)),
+      taskFaildList(CreateTasks(node.taskInfo.taskFaildList)),
+      taskBranchList(CreateTasks(node.taskInfo.taskBranchList)) {}
 
 void BattleTaskInfo::ResetTask() {
     for (const List* tasks : {&taskBranchList, &taskSuccessList, &taskFaildList})
@@ -33,16 +34,17 @@ void BattleTaskInfo::Begain() {
 
 // The first node, where the hunter arrives, has no music or ambient sound.
 void BattleTaskInfo::PlaySounds() const {
-    AudioManager& sounds = AudioManager::Instance();
-    sounds.StopChannel(EAudioChannel::Music);
+    AudioManager& audioManager = AudioManager::Instance();
+    audioManager.StopChannel(EAudioChannel::Music);
     if (nodeInfo.nodeID == 0) {
-        if (Ref<GamePlay> root = GamePlay::Instance()) root->PauseBGM();
+        if (Ref<GamePlay> gamePlay = GamePlay::Instance()) gamePlay->PauseBGM();
         return;
     }
     if (nodeInfo.environmentMusic != EnvironmentMusic::None)
-        sounds.Play(EAudioChannel::Effect, EAudioLayer::Environment, ToText(nodeInfo.environmentMusic), true);
+        audioManager.Play(EAudioChannel::Effect, EAudioLayer::Environment, ToText(nodeInfo.environmentMusic),
+                          true);
     if (nodeInfo.bGMusic != BGMusic::None)
-        sounds.Play(EAudioChannel::Music, EAudioLayer::BGM, ToText(nodeInfo.bGMusic), true);
+        audioManager.Play(EAudioChannel::Music, EAudioLayer::BGM, ToText(nodeInfo.bGMusic), true);
 }
 
 void BattleTaskInfo::OnGameUpdate() {

@@ -18,9 +18,9 @@ BattleValueCtrl::~BattleValueCtrl() {
 // Two tables have a bonus for a kill through the head. `killWayList` contains the one from `Constant`;
 // `sumBonus` and `ExtraBonus` contain the one from `KillWayData`.
 static KillWayInfo WithConstantBonus(KillWayInfo way) {
-    constexpr int kPrice = 7;
+    constexpr int kBonusConstantID = 7;
     if (way.killWay == KillWay::ThroughHead)
-        if (const auto constant = Row<Constant>(kPrice))
+        if (const auto constant = Row<Constant>(kBonusConstantID))
             way.bonus = Util::ToInt(std::string(constant->value1));
     return way;
 }

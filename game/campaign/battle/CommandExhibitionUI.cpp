@@ -21,14 +21,14 @@ class CommandExhibitionUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         Mission* const* mission = args.Get<Mission*>();
-        const bool isChosen = mission && *mission;
-        Name->text = isChosen ? Words((*mission)->missionData->missionName) : "";
-        const std::shared_ptr<const LevelInfo> level = isChosen ? (*mission)->levelData() : nullptr;
+        const bool hasMission = mission && *mission;
+        Name->text = hasMission ? Words((*mission)->missionData->missionName) : "";
+        const std::shared_ptr<const LevelInfo> level = hasMission ? (*mission)->levelData() : nullptr;
         std::string orders;
         if (level)
             for (const NodeInfo& node : level->nodeInfos)
                 for (const auto* tasks : {&node.taskInfo.taskSuccessList, &node.taskInfo.taskBranchList})
-                    for (const TaskItem& task : *tasks) orders += LineOf(task);
+                    for (const TaskItem& task : *tasks) orders += TaskLine(task);
         Orders->text = orders;
     }
     void OnPhysicalBack() override { UIController::Instance().Back(); }
@@ -36,7 +36,7 @@ class CommandExhibitionUI : public UIViewBase {
     REFLECT(CommandExhibitionUI, UIViewBase, Name, Orders)
 
   private:
-    static std::string LineOf(const TaskItem& task) {
+    static std::string TaskLine(const TaskItem& task) {
         bool showNumber = false;
         const std::string text = GetDescription(task, showNumber);
         return text.empty() ? "" : text + "\n";
@@ -44,12 +44,12 @@ class CommandExhibitionUI : public UIViewBase {
 };
 REGISTER_COMPONENT(CommandExhibitionUI)
 
-Routine SwitchSoon() {
-    const std::string kFrozen = "SwitchToCommandExhibitionUI";
+Routine OpenAfterDelay() {
+    const std::string kFreezeKey = "SwitchToCommandExhibitionUI";
     UIController& windows = UIController::Instance();
-    windows.FreezeUI(kFrozen);
+    windows.FreezeUI(kFreezeKey);
     co_await Seconds(0.1f);
-    windows.UnFreezeUI(kFrozen);
+    windows.UnFreezeUI(kFreezeKey);
     const Chapter* chapter = ChapterController::Instance().currentChapter;
     Mission* mission = chapter && chapter->currentMode ? chapter->currentMode->currentMission : nullptr;
     windows.OpenWin(WinName::CommandExhibitionUI, OpenFlag::Ignore, {mission});
@@ -58,7 +58,7 @@ Routine SwitchSoon() {
 } // namespace
 
 void SwitchToCommandExhibitionUI() {
-    StartOnRoot(SwitchSoon());
+    StartOnRoot(OpenAfterDelay());
 }
 
 } // namespace game

@@ -16,19 +16,19 @@ namespace game {
 class DisposeTools {
   public:
     ~DisposeTools() { Dispose(); }
-    void AddItem(std::function<void()> dispose) { disposables_.push_back(std::move(dispose)); }
+    void AddItem(std::function<void()> onDispose) { disposeCallbacks_.push_back(std::move(onDispose)); }
     void AddItem(Tween tween) { tweens_.push_back(std::move(tween)); }
     void AddItem(RoutineHandle routine) { routines_.push_back(std::move(routine)); }
 
     void Dispose() {
-        for (const auto& dispose : std::exchange(disposables_, {}))
-            if (dispose) dispose();
+        for (const auto& onDispose : std::exchange(disposeCallbacks_, {}))
+            if (onDispose) onDispose();
         for (Tween& tween : std::exchange(tweens_, {})) tween.Kill();
         for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     }
 
   private:
-    std::vector<std::function<void()>> disposables_;
+    std::vector<std::function<void()>> disposeCallbacks_;
     std::vector<Tween> tweens_;
     std::vector<RoutineHandle> routines_;
 };

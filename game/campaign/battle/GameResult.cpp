@@ -23,10 +23,10 @@ void GameResult::EarnTotalReward() {
         EarnGoldReward();
         PlayerOtherModes::Instance().level.AddExp(exp);
     });
-    Report();
+    ReportReward();
 }
 
-void GameResult::Report() const {
+void GameResult::ReportReward() const {
     GoogleCloudSave::UploadData2Cloud(true);
     EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
     AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,

@@ -21,7 +21,7 @@ class GameResult {
     void EarnTotalReward(); // also pays the experience, and reports the reward
 
   private:
-    void Report() const;
+    void ReportReward() const;
     bool isGoldPaid_ = false, isPaid_ = false;
 };
 

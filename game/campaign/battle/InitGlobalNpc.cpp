@@ -23,7 +23,7 @@ class Atmosphere : public IBattleCtrl { // for duels; campaign battles have a no
     ~Atmosphere() override { InitGlobalNpc::Instance().Dispose(); }
     void OnRestart(const LevelInfo& level) override { InitGlobalNpc::Instance().Create(level); }
 };
-[[maybe_unused]] const bool knowsInitGlobalNpc = ExtraControllers::Add<Atmosphere>("Atmosphere");
+[[maybe_unused]] const bool isAtmosphereRegistered = ExtraControllers::Add<Atmosphere>("Atmosphere");
 
 } // namespace
 
@@ -33,22 +33,22 @@ void InitGlobalNpc::Create(const LevelInfo& level) {
         disposeTools_.AddItem(StartOnRoot(CreateAI(item)));
 }
 
-static float SecondsOf(const std::string& text) {
+static float ParseSeconds(const std::string& text) {
     return text.empty() ? 0 : Util::ToFloat(text);
 }
 
 Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
-    if (const float delay = SecondsOf(item.delayCreate); delay > 0) co_await Seconds(delay);
+    if (const float delay = ParseSeconds(item.delayCreate); delay > 0) co_await Seconds(delay);
     CreateAIFuc(item, item.isTTT);
     if (!item.isTTT) co_return;
-    constexpr float kSoonest = 0.1f; // otherwise, an entry with no pause would create one in every frame
-    const float from = std::max(SecondsOf(item.delayBron.text), kSoonest);
-    const float to = std::max(from, SecondsOf(item.delayBronMax.text));
+    constexpr float kMinDelay = 0.1f; // otherwise, an entry with no pause would create one in every frame
+    const float minDelay = std::max(ParseSeconds(item.delayBron.text), kMinDelay);
+    const float maxDelay = std::max(minDelay, ParseSeconds(item.delayBronMax.text));
     while (true) {
-        co_await Seconds(Random::Float(from, to));
-        const auto there = std::ranges::count_if(
+        co_await Seconds(Random::Float(minDelay, maxDelay));
+        const auto livingCount = std::ranges::count_if(
             aiBases, [&](const auto& ai) { return ai->AiInfo.UID == item.UID && !ai->isDead(); });
-        if (item.maxExistCount <= 0 || there < item.maxExistCount) CreateAIFuc(item, false);
+        if (item.maxExistCount <= 0 || livingCount < item.maxExistCount) CreateAIFuc(item, false);
     }
 }
 
@@ -58,20 +58,21 @@ void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
     points.erase(points.begin(), points.begin() + static_cast<long>(points.size() / 2));
     item.createPoint = points[0];
     if (points.size() < 2) return;
-    const Vector3 ahead = Vector3(Util::ToVector(points[1], '_')) - Vector3(Util::ToVector(points[0], '_'));
-    if (glm::length(ahead) == 0) return;
-    const float yaw = glm::degrees(std::atan2(ahead.x, ahead.z));
+    const Vector3 direction =
+        Vector3(Util::ToVector(points[1], '_')) - Vector3(Util::ToVector(points[0], '_'));
+    if (glm::length(direction) == 0) return;
+    const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
     item.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
 }
 
 Ref<SceneObject> InitGlobalNpc::Root() {
-    constexpr const char* kRoot = "GlobalRoot";
-    Ref<SceneObject> root = Find(kRoot);
-    return root ? root : engine::Create(kRoot);
+    constexpr const char* kRootName = "GlobalRoot";
+    Ref<SceneObject> root = Find(kRootName);
+    return root ? root : engine::Create(kRootName);
 }
 
 void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isMidRoute) {
-    removed_.clear();
+    removedAIs_.clear();
     if (isMidRoute) FromMidRoute(item);
     std::shared_ptr<AIBase> ai;
     if (!item.PathName.empty()) {
@@ -103,10 +104,10 @@ void InitGlobalNpc::UnFreeze() {
 }
 
 void InitGlobalNpc::RemoveAI(AIBase& ai) {
-    const auto goes = std::ranges::find(aiBases, &ai, [](const auto& each) { return each.get(); });
-    if (goes == aiBases.end()) return;
-    removed_.push_back(std::move(*goes));
-    aiBases.erase(goes);
+    const auto removedAI = std::ranges::find(aiBases, &ai, [](const auto& each) { return each.get(); });
+    if (removedAI == aiBases.end()) return;
+    removedAIs_.push_back(std::move(*removedAI));
+    aiBases.erase(removedAI);
 }
 
 } // namespace game

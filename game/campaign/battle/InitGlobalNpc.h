@@ -34,7 +34,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
 
     DisposeTools disposeTools_;
     // Only freed later, because a creature's own `Destroy` calls `RemoveAI`.
-    std::vector<std::shared_ptr<AIBase>> removed_;
+    std::vector<std::shared_ptr<AIBase>> removedAIs_;
 };
 
 } // namespace game

@@ -18,55 +18,59 @@
 namespace game {
 
 std::string GetKOTimelineName(int levelID) {
-    constexpr const char* kUsual = "BOSS_execute_timeline";
-    if (!Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kUsual;
+    constexpr const char* kDefaultScene = "BOSS_execute_timeline";
+    if (!Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kDefaultScene;
     auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>("KOTimelineConfig.json");
-    std::string name = kUsual;
+    std::string name = kDefaultScene;
     if (file)
-        Guarded("reading KOTimelineConfig", nullptr,
-                [&] { name = ParseJson(file->text).value(std::to_string(levelID), std::string(kUsual)); });
+        Guarded("reading KOTimelineConfig", nullptr, [&] {
+            name = ParseJson(file->text).value(std::to_string(levelID), std::string(kDefaultScene));
+        });
     return name;
 }
 
 namespace {
 
 // Puts the scene where the shot hits, facing the way the shot flies.
-void PutAt(SceneObject& scene, const RayHit& hit, Vector3 direction) {
+void PlaceAtHit(SceneObject& scene, const RayHit& hit, Vector3 direction) {
     scene.transform->SetPosition(hit.point);
     scene.transform->SetForward(Normalized(Vector3(direction.x, 0, direction.z)));
 }
 
-size_t LastTarget(const BulletInfo& shot) {
-    size_t last = 0;
+size_t LastTargetIndex(const BulletInfo& shot) {
+    size_t lastIndex = 0;
     for (size_t i = 0; i < shot.raycastHits.size(); ++i)
-        if (const Ref<AIBase> met = CreatureOf(shot.raycastHits[i]); met && met->AiInfo.isKey) last = i;
-    return last;
+        if (const Ref<AIBase> creature = CreatureOf(shot.raycastHits[i]); creature && creature->AiInfo.isKey)
+            lastIndex = i;
+    return lastIndex;
 }
 
 } // namespace
 
-Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
-    // Longest flight in seconds; lowest speed in metres per second.
-    constexpr float kFlight = 1.2f, kSpeed = 40;
-    const BulletInfo* main = MainShot(shots);
-    const RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
+Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots) {
+    constexpr float kMaxFlightSeconds = 1.2f, kMinSpeed = 40;
+    const BulletInfo* mainShot = MainShot(shots);
+    const RayHit* hit = mainShot ? &mainShot->raycastHits[LastTargetIndex(*mainShot)] : nullptr;
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
-    float speed = kSpeed;
-    const std::vector<Ref<LastBullet>> flying = World::Current().FindAll<LastBullet>();
-    for (const Ref<LastBullet>& bullet : flying) {
-        if (hit) speed = std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kFlight);
+    float speed = kMinSpeed;
+    const std::vector<Ref<LastBullet>> bullets = World::Current().FindAll<LastBullet>();
+    for (const Ref<LastBullet>& bullet : bullets) {
+        if (hit)
+            speed =
+                std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kMaxFlightSeconds);
         bullet->SetMove(speed);
     }
-    if (!main) co_return;
-    Ref<AnimatorObject> scene = CutScene::Play(name);
-    if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
-    // The scene shows a bullet of its own.
-    if (scene && scene->object->Child("Bullet") && flying.size() == 1)
-        for (const Ref<Renderer>& look : flying[0]->object->AllBelow<Renderer>()) look->SetEnabled(false);
-    co_await Seconds(kFlight);
-    co_await Until([scene] { return !scene || scene->isDone; });
-    if (scene) scene->Stop();
+    if (!mainShot) co_return;
+    Ref<AnimatorObject> cutScene = CutScene::Play(sceneName);
+    if (cutScene) PlaceAtHit(*cutScene->object, *hit, mainShot->bullet->velocity);
+    // The cut scene shows a bullet of its own.
+    if (cutScene && cutScene->object->Child("Bullet") && bullets.size() == 1)
+        for (const Ref<Renderer>& renderer : bullets[0]->object->AllBelow<Renderer>())
+            renderer->SetEnabled(false);
+    co_await Seconds(kMaxFlightSeconds);
+    co_await Until([cutScene] { return !cutScene || cutScene->isDone; });
+    if (cutScene) cutScene->Stop();
 }
 
 } // namespace game

@@ -19,30 +19,30 @@ namespace game {
 
 namespace {
 
-Mission* BackgroundOf(const Chapter* chapter) {
+Mission* BackgroundMission(const Chapter* chapter) {
     const PlayMode* mode = chapter ? chapter->GetMode(ModeType::MainUI) : nullptr;
     return mode && !mode->missionList.empty() ? mode->missionList.front().get() : nullptr;
 }
 
-Ref<SceneObject> Make(const char* name, const Ref<SceneObject>& parent = nullptr) {
-    const auto tree =
+Ref<SceneObject> CreateObject(const char* name, const Ref<SceneObject>& parent = nullptr) {
+    const auto objectTemplate =
         AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(std::string("OtherPrefab/") + name);
-    return tree ? Instantiate(tree, parent) : nullptr;
+    return objectTemplate ? Instantiate(objectTemplate, parent) : nullptr;
 }
 
 } // namespace
 
 void LoadCameraCtrl::LoadSceneInit() {
-    ChapterController& chapters = ChapterController::Instance();
-    Chapter* chapter = chapters.currentChapter;
-    if (!chapter || chapter->CheckNeedDownload()) chapter = chapters.GetChapterByArrayIndex(0);
-    Mission* mission = BackgroundOf(chapter);
+    ChapterController& chapterController = ChapterController::Instance();
+    Chapter* chapter = chapterController.currentChapter;
+    if (!chapter || chapter->CheckNeedDownload()) chapter = chapterController.GetChapterByArrayIndex(0);
+    Mission* mission = BackgroundMission(chapter);
     const std::shared_ptr<const LevelInfo> level = mission ? mission->levelData() : nullptr;
     if (!level) return;
     mainUiMisson = mission;
     SceneController::Instance().Get(level->sceneName).Load([this, level] {
         DestroyCamera();
-        currentCamera = Make("CameraMove");
+        currentCamera = CreateObject("CameraMove");
         ChangeLight(*level, false);
         SetSun();
     });
@@ -57,7 +57,7 @@ void LoadCameraCtrl::LoadSceneOutGame(Chapter*, bool isHunter) {
 
 void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
     DestroyCamera();
-    currentCamera = Make("CameraMove");
+    currentCamera = CreateObject("CameraMove");
     if (isLoad || !currentCamera) return;
     for (const auto& scene : World::Current().Scenes()) {
         if (scene->name != ToText(name)) continue;
@@ -67,14 +67,14 @@ void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
                 break;
             }
     }
-    if (const Ref<CameraMove> flight = currentCamera->Get<CameraMove>()) flight->Refresh();
+    if (const Ref<CameraMove> cameraMove = currentCamera->Get<CameraMove>()) cameraMove->Refresh();
 }
 
 void LoadCameraCtrl::ShowCamera() {
     if (currentCamera) currentCamera->SetActive(true); // continues its flight
     if (Device::quality() <= Quality::Medium) return;
     InitGlobalNpc& animals = InitGlobalNpc::Instance();
-    Mission* mission = BackgroundOf(ChapterController::Instance().currentChapter);
+    Mission* mission = BackgroundMission(ChapterController::Instance().currentChapter);
     const std::shared_ptr<const LevelInfo> level = mission ? mission->levelData() : nullptr;
     animals.Create(level ? *level : LevelInfo());
     onHidden.Remove(&animals, &InitGlobalNpc::Dispose);
@@ -84,14 +84,14 @@ void LoadCameraCtrl::ShowCamera() {
 void LoadCameraCtrl::ChangeLight(const LevelInfo& level, bool) {
     Ref<ChangeSceneLighting> light = FindFirst<ChangeSceneLighting>();
     if (!light)
-        if (const Ref<SceneObject> made = Make("ChangeSceneLighting", Find("BattleController")))
-            light = made->Get<ChangeSceneLighting>();
+        if (const Ref<SceneObject> newLight = CreateObject("ChangeSceneLighting", Find("BattleController")))
+            light = newLight->Get<ChangeSceneLighting>();
     if (light) light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
 }
 
 void LoadCameraCtrl::SetSun() {
-    if (const Ref<SceneObject> suns = Find("ChangingSunStateInScene"))
-        if (const auto state = suns->Get<ChangingSunStateInScene>()) state->ChangingSunState(true);
+    if (const Ref<SceneObject> sunObject = Find("ChangingSunStateInScene"))
+        if (const auto sunState = sunObject->Get<ChangingSunStateInScene>()) sunState->ChangingSunState(true);
 }
 
 } // namespace game

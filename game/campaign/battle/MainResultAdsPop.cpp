@@ -23,11 +23,11 @@ class MainResultAdsPop : public VideoOffer {
         VideoOffer::Refresh(args);
         const auto ticks = static_cast<int64_t>((TimeUtil::GetServerTimeNow() - DateTime()) * 1e7);
         Preferences().SetText("MainResultAdsPop", std::to_string(ticks));
-        const bool* isMain = args.Get<bool>(0);
-        doubleMain = isMain && *isMain;
-        const auto* values = BattleController::Instance().GetCtrl<BattleValueCtrl>();
-        Amount->SetActive(values && values->Result);
-        if (Amount->ActiveSelf()) addnum->text = "+" + Grouped(values->Result->TotalReward());
+        const bool* isMainMission = args.Get<bool>(0);
+        doubleMain = isMainMission && *isMainMission;
+        const auto* valueCtrl = BattleController::Instance().GetCtrl<BattleValueCtrl>();
+        Amount->SetActive(valueCtrl && valueCtrl->Result);
+        if (Amount->ActiveSelf()) addnum->text = "+" + Grouped(valueCtrl->Result->TotalReward());
     }
     void OnShowStart() override {
         VideoOffer::OnShowStart();

@@ -40,27 +40,27 @@ MissionBattle::MissionBattle() = default;
 MissionBattle::~MissionBattle() = default;
 
 const NodeInfo* MissionBattle::Node() const {
-    return isLoaded_ ? &level_->nodeInfos[node_] : nullptr;
+    return isLoaded_ ? &level_->nodeInfos[nodeIndex_] : nullptr;
 }
 
 BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
-    return tasksRun_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
+    return areTasksRunning_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
 }
 
 bool MissionBattle::JudegeLastArrow(const std::vector<BulletInfo>& shots) {
-    const BattleTaskInfo* node = CurBattleTaskInfo();
-    const bool isLast = node && std::ranges::any_of(node->taskSuccessList, [&](const auto& task) {
-                            return task->JudgeLastArrow(shots);
-                        });
-    if (isLast) lastShots_ = shots;
-    return isLast;
+    const BattleTaskInfo* nodeTasks = CurBattleTaskInfo();
+    const bool isLastShot =
+        nodeTasks && std::ranges::any_of(nodeTasks->taskSuccessList,
+                                         [&](const auto& task) { return task->JudgeLastArrow(shots); });
+    if (isLastShot) lastShots_ = shots;
+    return isLastShot;
 }
 
 void MissionBattle::OnLastBullt() {
-    if (!lastShots_.empty()) lastShot_ = Run(ShowLast());
+    if (!lastShots_.empty()) lastShotRoutine_ = Run(ShowLastShotScene());
 }
 
-Routine MissionBattle::ShowLast() {
+Routine MissionBattle::ShowLastShotScene() {
     GetCtrl<MissionHud>()->AllowAiming(false);
     CloseHud();
     co_await ShowLastShot(GetKOTimelineName(static_cast<int>(level_->ID)), std::exchange(lastShots_, {}));
@@ -69,19 +69,19 @@ Routine MissionBattle::ShowLast() {
 
 // ---- The way in ----
 
-void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
+void MissionBattle::EnterBattle(Mission& mission, int weaponID, int nodeIndex) {
     if (!CanEnterBattle(mission)) return;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
-    if (node < 0 || node >= static_cast<int>(level->nodeInfos.size()))
-        return Log::Error(FormatText("mission {0} has no node {1}", mission.missionID, node));
+    if (nodeIndex < 0 || nodeIndex >= static_cast<int>(level->nodeInfos.size()))
+        return Log::Error(FormatText("mission {0} has no node {1}", mission.missionID, nodeIndex));
     mission_ = &mission;
     level_ = std::move(level);
-    node_ = static_cast<size_t>(node);
+    nodeIndex_ = static_cast<size_t>(nodeIndex);
     weaponID_ = weaponID;
-    EnterGround(level_->sceneName, [this] { Begin(); });
+    EnterGround(level_->sceneName, [this] { BeginBattle(); });
 }
 
-void MissionBattle::Begin() {
+void MissionBattle::BeginBattle() {
     isLoaded_ = true;
     Append(std::make_unique<Roster>());
     Append(std::make_unique<DragAim>());
@@ -106,7 +106,7 @@ void MissionBattle::Begin() {
     GetCtrl<NodeClock>()->timeClock->OnComplete.Add(GetCtrl<BattleTaskCtrl>(), &BattleTaskCtrl::FailNode);
     BattleController::Instance().GameStation = GameStation::Battle;
     EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level_->ID));
-    play_ = Run(Play());
+    playRoutine_ = Run(PlayNodes());
 }
 
 RoutineHandle MissionBattle::Run(Routine routine) {
@@ -117,38 +117,38 @@ RoutineHandle MissionBattle::Run(Routine routine) {
 
 // ---- From node to node ----
 
-Routine MissionBattle::Play() {
+Routine MissionBattle::PlayNodes() {
     auto& hud = *GetCtrl<MissionHud>();
-    auto& tasks = *GetCtrl<BattleTaskCtrl>();
-    const NodeInfo* last = nullptr;
+    auto& taskCtrl = *GetCtrl<BattleTaskCtrl>();
+    const NodeInfo* previousNode = nullptr;
     while (true) {
         const NodeInfo& node = *Node();
-        bonusBefore_ = GetCtrl<BattleValueCtrl>()->sumBonus.value;
-        TellAll(&IBattleCtrl::OnNextEvent, last, node);
+        previousBonus_ = GetCtrl<BattleValueCtrl>()->sumBonus.value;
+        TellAll(&IBattleCtrl::OnNextEvent, previousNode, node);
         EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, {level_, &node});
         co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
-        tasksRun_ = true;
-        tasks.Begain();
+        areTasksRunning_ = true;
+        taskCtrl.Begain();
         hud.AllowAiming(true);
-        for (; !tasks.CurBattleTaskInfo->IsEnd; co_await NextFrame()) {
+        for (; !taskCtrl.CurBattleTaskInfo->IsEnd; co_await NextFrame()) {
             if (isLeaving_) co_return;
-            tasks.Update();
+            taskCtrl.Update();
         }
-        if (lastShot_) co_await lastShot_;
+        if (lastShotRoutine_) co_await lastShotRoutine_;
         hud.AllowAiming(false);
         if (const double delay = node.playerInfo.EndDelay; delay > 0)
             co_await Seconds(static_cast<float>(delay));
-        if (tasks.CurBattleTaskInfo->IsFail || node_ + 1 == level_->nodeInfos.size()) break;
-        tasksRun_ = false;
-        last = &node;
-        ++node_;
+        if (taskCtrl.CurBattleTaskInfo->IsFail || nodeIndex_ + 1 == level_->nodeInfos.size()) break;
+        areTasksRunning_ = false;
+        previousNode = &node;
+        ++nodeIndex_;
     }
-    co_await End(tasks.CurBattleTaskInfo->IsSuccess);
+    co_await EndBattle(taskCtrl.CurBattleTaskInfo->IsSuccess);
 }
 
-Routine MissionBattle::End(bool isWon) {
+Routine MissionBattle::EndBattle(bool isWon) {
     TellAll(&IBattleCtrl::OnTaskResult, isWon);
-    if (isWon) Reward();
+    if (isWon) PayReward();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, isWon, static_cast<int>(level_->ID));
     if (isLeaving_) co_return; // the player has left, but still gets the reward
     if (isWon) co_await ShowResult(mission_ && mission_->modeType == ModeType::Main);
@@ -156,46 +156,46 @@ Routine MissionBattle::End(bool isWon) {
     ExitBattle(isWon ? OutGameStation::Win : OutGameStation::Fail);
 }
 
-Routine MissionBattle::ShowResult(bool isMain) {
+Routine MissionBattle::ShowResult(bool isMainMission) {
     UIController& windows = UIController::Instance();
-    windows.PopupWin(WinName::MainResultAdsPop, OpenFlag::Popup, {isMain});
+    windows.PopupWin(WinName::MainResultAdsPop, OpenFlag::Popup, {isMainMission});
     co_await RealSeconds(1); // gives the window time to become visible
     co_await Until([&windows] { return !windows.Get(WinName::MainResultAdsPop)->isVisiable(); });
 }
 
-void MissionBattle::Reward() {
+void MissionBattle::PayReward() {
     if (!mission_) return;
-    const MissionData& row = *mission_->missionData;
-    auto& values = *GetCtrl<BattleValueCtrl>();
-    values.battleSuccessedTasks = GetCtrl<BattleTaskCtrl>()->SuccessedTasks;
+    const MissionData& missionData = *mission_->missionData;
+    auto& valueCtrl = *GetCtrl<BattleValueCtrl>();
+    valueCtrl.battleSuccessedTasks = GetCtrl<BattleTaskCtrl>()->SuccessedTasks;
     auto result = std::make_unique<GameResult>();
     result->FirstCompleteMission = mission_->station != MissionStation::Complete;
     if (result->FirstCompleteMission) {
-        result->MissionReward = row.gold;
-        result->exp = row.exp;
+        result->MissionReward = missionData.gold;
+        result->exp = missionData.exp;
     }
-    std::vector<GameTaskResult> done;
-    for (const auto& task : values.battleSuccessedTasks)
-        done.push_back({task->item.taskName, task->item.param1});
-    result->HeadShotReward = static_cast<int64_t>(values.sumBonus.value);
+    std::vector<GameTaskResult> completedTasks;
+    for (const auto& task : valueCtrl.battleSuccessedTasks)
+        completedTasks.push_back({task->item.taskName, task->item.param1});
+    result->HeadShotReward = static_cast<int64_t>(valueCtrl.sumBonus.value);
     result->getHeadShotGold = result->HeadShotReward > 0;
     InTransaction([&] {
-        mission_->Complete(done);
+        mission_->Complete(completedTasks);
         result->EarnTotalReward();
     });
-    values.Result = std::move(result);
+    valueCtrl.Result = std::move(result);
 }
 
 void MissionBattle::Restart() {
     if (!isLoaded_ || isLeaving_) return;
-    Stop();
+    StopRoutines();
     GetCtrl<MissionHud>()->AllowAiming(false);
     TellAll(&IBattleCtrl::Reset);
-    GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBefore_; // or the same kills would pay twice
+    GetCtrl<BattleValueCtrl>()->sumBonus.value = previousBonus_; // or the same kills would pay twice
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());
-    play_ = Run(Play());
+    playRoutine_ = Run(PlayNodes());
 }
 
 // ---- The end ----
@@ -206,16 +206,16 @@ void MissionBattle::ExitBattle(OutGameStation station) {
     StartOnRoot(ReturnToMainScreen(level_, station, station == OutGameStation::Break));
 }
 
-void MissionBattle::Stop() {
-    play_.Stop(); // first; otherwise, stopping a step would make `play_` start the next one
+void MissionBattle::StopRoutines() {
+    playRoutine_.Stop(); // first; otherwise, stopping a step would make `playRoutine_` start the next one
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
-    tasksRun_ = false;
+    areTasksRunning_ = false;
     InitGlobalNpc::Instance().Dispose();
 }
 
 void MissionBattle::Clear() {
     if (!std::exchange(isLoaded_, false)) return;
-    Stop();
+    StopRoutines();
     EventCenter::GetEvent(ConstKey::Event_LastBullt)->Unregister(this, &MissionBattle::OnLastBullt);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &MissionBattle::OnRemoveBuff);

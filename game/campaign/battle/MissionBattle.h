@@ -20,9 +20,9 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     ~MissionBattle() override;
     BattleType GetBattleType() const override { return BattleType::PVE; }
 
-    // `weaponID` is any weapon that `Guns` knows; 0 = the one that the hunter carries. `node` is where to
-    // start. If the battle can't start, logs the reason.
-    void EnterBattle(Mission& mission, int weaponID = 0, int node = 0);
+    // `weaponID` is any weapon that `Guns` knows; 0 = the one that the hunter carries. `nodeIndex` is where
+    // to start. If the battle can't start, logs the reason.
+    void EnterBattle(Mission& mission, int weaponID = 0, int nodeIndex = 0);
     const LevelInfo* Level() const { return level_.get(); } // null between battles
     const NodeInfo* Node() const;                           // null until the ground is loaded
     BattleTaskInfo* CurBattleTaskInfo() const;              // null while a node is being set up
@@ -38,28 +38,28 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     RoutineHandle Run(Routine routine);
 
   private:
-    void Begin();
-    Routine Play();
+    void BeginBattle();
+    Routine PlayNodes();
     void OnLastBullt();
-    Routine ShowLast(); // shows the last shot, with the HUD closed
-    Routine End(bool isWon);
-    void Reward();                          // pays for a victory
-    static Routine ShowResult(bool isMain); // ends when the player closes the window
-    void Stop();                            // stops every routine of the node
+    Routine ShowLastShotScene(); // shows the last shot, with the HUD closed
+    Routine EndBattle(bool isWon);
+    void PayReward();                              // pays for a victory
+    static Routine ShowResult(bool isMainMission); // ends when the player closes the window
+    void StopRoutines();                           // stops every routine of the node
     void Clear() override;
     void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
     void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
 
     Ref<Mission> mission_;
     std::shared_ptr<const LevelInfo> level_;
-    size_t node_ = 0;
+    size_t nodeIndex_ = 0;
     int weaponID_ = 0;
-    bool isLoaded_ = false, isLeaving_ = false, tasksRun_ = false;
-    float bonusBefore_ = 0; // earned in the earlier nodes
+    bool isLoaded_ = false, isLeaving_ = false, areTasksRunning_ = false;
+    float previousBonus_ = 0; // earned in the earlier nodes
     std::vector<RoutineHandle> routines_;
-    RoutineHandle play_;                // goes from node to node
+    RoutineHandle playRoutine_;         // goes from node to node
     std::vector<BulletInfo> lastShots_; // the shots that decide the node
-    RoutineHandle lastShot_;            // shows them
+    RoutineHandle lastShotRoutine_;     // shows them
 };
 
 } // namespace game

@@ -17,8 +17,8 @@ namespace game {
 MissionHud::MissionHud(MissionBattle& battle)
     : duelShotHandler_(
           std::exchange(Hunt().OnBulletResult, [this, &battle](const HuntShootMath&, const HuntShootScore&,
-                                                               std::function<void()> finished) {
-              onShotFinished_ = std::move(finished);
+                                                               std::function<void()> onFinished) {
+              onShotFinished_ = std::move(onFinished);
               battle.Run(AfterShot(*this));
           })) {
     Hunt().SetIsPlayerRound(true);
@@ -34,12 +34,12 @@ Ref<UIHud_Hunt> MissionHud::Hud() {
     return UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
 }
 
-void MissionHud::ShowRival(bool show) {
+void MissionHud::ShowRival(bool isShown) {
     Ref<UIHud_Hunt> hud = Hud();
     if (!hud) return;
-    hud->GamePanel->Rival->SetActive(show);
-    hud->GamePanel->TextHuntScore1->object->SetActive(show);
-    hud->Chat->object->SetActive(show);
+    hud->GamePanel->Rival->SetActive(isShown);
+    hud->GamePanel->TextHuntScore1->object->SetActive(isShown);
+    hud->Chat->object->SetActive(isShown);
 }
 
 void MissionHud::Begin(const NodeInfo& node) {
@@ -52,13 +52,13 @@ void MissionHud::Begin(const NodeInfo& node) {
     ShowRival(false);
 }
 
-void MissionHud::AllowAiming(bool can) {
-    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
-    if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
+void MissionHud::AllowAiming(bool isAllowed) {
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !isAllowed);
+    if (isAllowed) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
     // The view stops following the animal.
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
-    BattleController::Instance().GetCtrl<BattleFireCtrl>()->MutePlayerFire(!can);
-    Battle().player->SwitchCanBeControl(can);
+    BattleController::Instance().GetCtrl<BattleFireCtrl>()->MutePlayerFire(!isAllowed);
+    Battle().player->SwitchCanBeControl(isAllowed);
 }
 
 // Shows the player where the shot went, then lowers the rifle.
@@ -71,7 +71,7 @@ Routine MissionHud::AfterShot(MissionHud& self) {
 }
 
 void MissionHud::FinishShot() {
-    if (const auto finished = std::exchange(onShotFinished_, nullptr)) finished();
+    if (const auto onFinished = std::exchange(onShotFinished_, nullptr)) onFinished();
 }
 
 } // namespace game

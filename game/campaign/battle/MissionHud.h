@@ -17,12 +17,12 @@ class MissionHud : public IBattleCtrl {
     ~MissionHud() override; // restores the HUD for the next hunt
 
     void Begin(const NodeInfo& node); // call it when the HUD is open
-    void AllowAiming(bool can);       // whether the player may aim and fire
+    void AllowAiming(bool isAllowed); // whether the player may aim and fire
     void Reset() override { FinishShot(); }
 
   private:
     static Ref<UIHud_Hunt> Hud();
-    static void ShowRival(bool show);
+    static void ShowRival(bool isShown);
     static Routine AfterShot(MissionHud& self);
     void FinishShot(); // lets the rifle fire again
 

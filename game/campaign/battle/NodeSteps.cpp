@@ -35,8 +35,8 @@ constexpr std::pair<std::string_view, NodeStep*> kSteps[] = {
 };
 
 Routine LogIfStuck(std::string name) {
-    constexpr float kPatience = 60;
-    co_await RealSeconds(kPatience);
+    constexpr float kTimeoutSeconds = 60;
+    co_await RealSeconds(kTimeoutSeconds);
     Log::Error("the node still waits for its step " + name);
 }
 
@@ -54,15 +54,15 @@ Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string nam
                               node.nodeID, name));
         co_return;
     }
-    RoutineHandle running = battle.Run(step(battle, node));
-    RoutineHandle watch = battle.Run(LogIfStuck(name));
-    co_await running;
-    watch.Stop();
+    RoutineHandle stepRoutine = battle.Run(step(battle, node));
+    RoutineHandle stuckWarning = battle.Run(LogIfStuck(name));
+    co_await stepRoutine;
+    stuckWarning.Stop();
 }
 
 static bool IsHudOpen() {
-    const UIModel* open = UIController::Instance().currentUI();
-    return open && open->winName() == WinName::HudUI;
+    const UIModel* currentWindow = UIController::Instance().currentUI();
+    return currentWindow && currentWindow->winName() == WinName::HudUI;
 }
 
 void CloseHud() {
@@ -117,9 +117,9 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
     role->ShowSelf(node.playerInfo.useLastNode);
     if (role->gun) role->gun->OnRestart();
     if (!node.playerInfo.useLastNode) {
-        const Vector3 dir = Util::ToVector(node.playerInfo.createDir, '_');
-        role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'), dir);
-        battle.player->SetReferenceLine(dir);
+        const Vector3 viewAngles = Util::ToVector(node.playerInfo.createDir, '_');
+        role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'), viewAngles);
+        battle.player->SetReferenceLine(viewAngles);
     }
     UIController::Instance().CloseLoading(0.5f, nullptr);
     role->RemoveBuff(BuffID::InitPlayer);
@@ -131,8 +131,8 @@ Routine PlayEnterAnim(MissionBattle& battle, const NodeInfo& node) {
     if (node.playerInfo.playerEnterAnim == PlayerEnterAnim::None || !role) co_return;
     role->ShowSelf(true);
     if (role->gun) role->gun->ActiveRenderer(false);
-    if (auto enter = EnterKinds::Make(ToText(node.playerInfo.playerEnterAnim)))
-        co_await battle.Run(enter->Enter(*role, enter));
+    if (auto arrival = EnterKinds::Make(ToText(node.playerInfo.playerEnterAnim)))
+        co_await battle.Run(arrival->Enter(*role, arrival));
     if (role && role->gun) role->gun->ActiveRenderer(true);
 }
 

@@ -18,11 +18,11 @@ namespace game {
 namespace {
 
 // Plays the sounds of footsteps, in the order 3, 1, 2.
-Routine Steps() {
+Routine PlayFootsteps() {
     for (int step = 3;; step = step % 3 + 1) {
-        const float length = AudioController::Instance().Play(
+        const float seconds = AudioController::Instance().Play(
             Util::ToEnum<AudioName>("Play_move_" + std::to_string(step)), AudioType::Effect);
-        co_await Seconds(std::max(length, 0.1f));
+        co_await Seconds(std::max(seconds, 0.1f));
     }
 }
 
@@ -30,69 +30,71 @@ float Distance(Vector3 from, Vector3 to) {
     return glm::length(to - from);
 }
 
-Routine Turn(Ref<Transform> view, Quaternion to, float seconds) {
-    if (seconds > 0) co_await TweenRotation(view, to, seconds);
+Routine TurnTo(Ref<Transform> transform, Quaternion rotation, float seconds) {
+    if (seconds > 0) co_await TweenRotation(transform, rotation, seconds);
 }
 
 // Returns 0.5 seconds for turns of 45 degrees or more, and proportionally less for smaller ones.
 float TimeToTurn(Quaternion from, Quaternion to) {
-    constexpr float kTurn = 0.5f, kFull = 45;
-    const float same = std::min(std::abs(glm::dot(from, to)), 1.0f);
-    if (same > 1 - 1e-6f) return 0;
-    return std::min(glm::degrees(2 * std::acos(same)) / kFull, 1.0f) * kTurn;
+    constexpr float kFullTurnSeconds = 0.5f, kFullTurnDegrees = 45;
+    const float cosHalfAngle = std::min(std::abs(glm::dot(from, to)), 1.0f);
+    if (cosHalfAngle > 1 - 1e-6f) return 0;
+    return std::min(glm::degrees(2 * std::acos(cosHalfAngle)) / kFullTurnDegrees, 1.0f) * kFullTurnSeconds;
 }
 
-Routine Walk(Ref<Role> role, const NodeInfo& node) {
-    constexpr float kSpeed = 5, kLook = 0.5f;
+Routine WalkPath(Ref<Role> role, const NodeInfo& node) {
+    constexpr float kDefaultSpeed = 5, kTurnSeconds = 0.5f;
     for (const PlayerMoveItem& leg : node.playerInfo.playerMoveItems) {
-        const Ref<Transform> view = role->transform;
+        const Ref<Transform> hunterTransform = role->transform;
         const Vector3 point = Util::ToVector(leg.pointData, '_');
-        const float distance = Distance(view->LocalPosition(), point);
+        const float distance = Distance(hunterTransform->LocalPosition(), point);
         const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
         if (distance > 0) {
-            co_await Turn(view, LookRotation(point - view->LocalPosition()), kLook);
-            co_await TweenLocalPosition(view, point, distance / (speed > 0 ? speed : kSpeed))
+            co_await TurnTo(hunterTransform, LookRotation(point - hunterTransform->LocalPosition()),
+                            kTurnSeconds);
+            co_await TweenLocalPosition(hunterTransform, point,
+                                        distance / (speed > 0 ? speed : kDefaultSpeed))
                 .Eased(Ease::Linear);
         }
         const Vector3 degrees = Util::ToVector(leg.pointDir, '_');
         const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();
         if (isLast) {
-            const Quaternion dir = FromEuler(degrees);
-            co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
+            const Quaternion rotation = FromEuler(degrees);
+            co_await TurnTo(hunterTransform, rotation, TimeToTurn(hunterTransform->Rotation(), rotation));
         }
-        auto* aim = Battle().player;
-        if (aim && (isLast || node.playerInfo.isMoveFire)) aim->SetReferenceLine(degrees);
+        auto* playerCtrl = Battle().player;
+        if (playerCtrl && (isLast || node.playerInfo.isMoveFire)) playerCtrl->SetReferenceLine(degrees);
     }
 }
 
 // Shows the hunter and the weapon, with a view that sways as they walk.
-void BeginToFire(Role& role) {
+void ShowWalkingHunter(Role& role) {
     role.AddBuff(BuffID::NodeMoving);
     role.ShowSelf(true);
     const Ref<Weapon> weapon = Weapon::InHand();
     if (weapon && weapon->animatorCtrl) weapon->animatorCtrl->Play(RoleAnimType::FightMove, "Idle");
-    auto eyes = std::make_unique<EyeStates>(role);
-    eyes->StartMoveFireAnim();
-    role.elements.push_back(std::move(eyes));
+    auto eyeStates = std::make_unique<EyeStates>(role);
+    eyeStates->StartMoveFireAnim();
+    role.elements.push_back(std::move(eyeStates));
     role.RemoveBuff(BuffID::NodeMoving);
 }
 
-void Arrive(Role& role, bool isFiring) {
+void EndWalk(Role& role, bool canFire) {
     std::erase_if(role.elements,
                   [](const auto& element) { return dynamic_cast<EyeStates*>(element.get()) != nullptr; });
     role.RemoveBuff(BuffID::PlayerMove);
     role.ActiveRenderer(true);
     if (!role.gun) return;
-    if (!isFiring) role.gun->CloseScope();
+    if (!canFire) role.gun->CloseScope();
     role.gun->ActiveRenderer(true);
 }
 
 Routine WalkAndArrive(MissionBattle& battle, Ref<Role> role, const NodeInfo& node) {
-    RoutineHandle steps = battle.Run(Steps());
-    co_await Walk(role, node);
-    steps.Stop();
+    RoutineHandle footsteps = battle.Run(PlayFootsteps());
+    co_await WalkPath(role, node);
+    footsteps.Stop();
     if (!role) co_return;
-    Arrive(*role, node.playerInfo.isMoveFire);
+    EndWalk(*role, node.playerInfo.isMoveFire);
     co_await OpenHUDUI(battle, node);
 }
 
@@ -105,7 +107,7 @@ Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
     role->AddBuff(BuffID::PlayerMove);
     UIController::Instance().CloseLoading(0, nullptr);
     if (node.playerInfo.isMoveFire) {
-        BeginToFire(*role);
+        ShowWalkingHunter(*role);
         battle.Run(WalkAndArrive(battle, role, node));
         co_return;
     }

@@ -24,13 +24,13 @@ namespace game {
 // ---- Adding and removing ----
 
 void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
-    std::erase_if(all_, [](const Ref<AIBase>& gone) { return !gone; });
-    all_.push_back(ai.get());
+    std::erase_if(creatures_, [](const Ref<AIBase>& creature) { return !creature; });
+    creatures_.push_back(ai.get());
     BattleAICtrl::AddAI(nodeID, UID, std::move(ai));
-    ApplyFreeze(*all_.back());
+    ApplyFreeze(*creatures_.back());
 }
 
-static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
+static std::shared_ptr<AIBase> CreateAtPoint(const GameData::AIItem& item) {
     AIInfo info;
     if (!info.ChangeData(item)) return nullptr; // `ChangeData` has logged the reason
     std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
@@ -47,7 +47,7 @@ static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
 }
 
 std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
-    auto ai = item.PathName.empty() ? Place(item) : SendOnRoute(item, item.PathName.front());
+    auto ai = item.PathName.empty() ? CreateAtPoint(item) : SendOnRoute(item, item.PathName.front());
     if (ai) AddAI(nodeID_, item.UID, ai);
     const LevelInfo* level = MissionBattle::Instance().Level();
     if (!ai && level)
@@ -57,14 +57,14 @@ std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
 }
 
 Routine Roster::CreateRepeatedly(GameData::AIItem item) {
-    BattleStatistics& battle = *BattleStatistics::Now();
-    battle.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
+    BattleStatistics& statistics = *BattleStatistics::Now();
+    statistics.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
     const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;
-    const int node = nodeID_;
+    const int startNodeID = nodeID_;
     for (int i = 0; i < item.delayCreateCount; ++i) {
         co_await Seconds(delay.empty() ? 0 : Util::ToFloat(delay));
-        if (nodeID_ != node) co_return; // the node is over
-        --battle.Data.CurNodeDelayCreateNPC;
+        if (nodeID_ != startNodeID) co_return; // the node is over
+        --statistics.Data.CurNodeDelayCreateNPC;
         CreateAIFuc(item);
     }
 }
@@ -77,11 +77,11 @@ std::shared_ptr<AIBase> Roster::SummonAI(int UID) {
 }
 
 void Roster::DispearNPC(AIBase& ai) {
-    constexpr size_t kCrowd = 10;
-    constexpr float kLies = 3; // seconds
-    if (all_.size() <= kCrowd) return;
-    After(kLies, engine::Clock::Scaled, [gone = Ref<AIBase>(&ai)] {
-        if (gone) gone->Destroy();
+    constexpr size_t kCrowdSize = 10;
+    constexpr float kBodySeconds = 3;
+    if (creatures_.size() <= kCrowdSize) return;
+    After(kBodySeconds, engine::Clock::Scaled, [body = Ref<AIBase>(&ai)] {
+        if (body) body->Destroy();
     });
 }
 
@@ -97,28 +97,29 @@ void Roster::RemoveAI(AIBase& ai) {
 
 // ---- Finding ----
 
-Roster::People Roster::GetNowNodeAIList(const Fits& fits) const {
-    People found;
+Roster::People Roster::GetNowNodeAIList(const Condition& condition) const {
+    People matches;
     for (const Ref<AIBase>& ai : CurrentNodeAIs)
-        if (ai && (!fits || fits(*ai))) found.push_back(ai);
-    return found;
+        if (ai && (!condition || condition(*ai))) matches.push_back(ai);
+    return matches;
 }
 
-Roster::People Roster::GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const {
-    if (!fits) return GetNowNodeAIList(nullptr);
-    std::set<int> entries;
-    People found;
-    for (const Ref<AIBase>& ai : GetNowNodeAIList(fits)) {
-        if (!entries.insert(ai->AiInfo.UID).second) continue;
-        if (each) each(*ai);
-        found.push_back(ai);
+Roster::People Roster::GetAiList(const Condition& condition,
+                                 const std::function<void(AIBase&)>& onFound) const {
+    if (!condition) return GetNowNodeAIList(nullptr);
+    std::set<int> seenUIDs;
+    People matches;
+    for (const Ref<AIBase>& ai : GetNowNodeAIList(condition)) {
+        if (!seenUIDs.insert(ai->AiInfo.UID).second) continue;
+        if (onFound) onFound(*ai);
+        matches.push_back(ai);
     }
-    return found;
+    return matches;
 }
 
-Ref<AIBase> Roster::GetAiByUID(const Fits& fits) const {
-    const People found = GetNowNodeAIList(fits);
-    return found.empty() ? nullptr : found.front();
+Ref<AIBase> Roster::GetAiByUID(const Condition& condition) const {
+    const People matches = GetNowNodeAIList(condition);
+    return matches.empty() ? nullptr : matches.front();
 }
 Ref<AIBase> Roster::GetAiByUID(int UID) const {
     return GetAiByUID([UID](AIBase& ai) { return ai.AiInfo.UID == UID; });
@@ -130,8 +131,8 @@ Ref<AIBase> Roster::GetNeedToTakePhotosAI() const {
     return GetAiByUID([](AIBase& ai) { return ai.AiInfo.isKey; });
 }
 
-void Roster::ShowIcon(bool show) {
-    if (!show) return;
+void Roster::ShowIcon(bool isShown) {
+    if (!isShown) return;
     for (const Ref<AIBase>& ai : CurrentNodeAIs)
         if (ai && ai->AiInfo.isKey && !ai->isDead())
             if (Ref<AITransform> view = ai->view()) view->SplashWhite(0.28f, 1.5f, 0);
@@ -140,31 +141,31 @@ void Roster::ShowIcon(bool show) {
 // ---- Freezing ----
 
 void Roster::ApplyFreeze(AIBase& ai) const {
-    if (const auto route = ai.aiView ? ai.aiView->Timeline : nullptr)
-        isFrozen_ || isShotFlying_ ? route->Pause() : route->Resume();
+    if (const auto timeline = ai.aiView ? ai.aiView->Timeline : nullptr)
+        isFrozen_ || isShotFlying_ ? timeline->Pause() : timeline->Resume();
     if (auto* person = dynamic_cast<HumanBase*>(&ai)) {
         isFrozen_ ? person->Freeze() : person->UnFreeze();
         isShotFlying_ ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
     }
 }
 
-void Roster::SetFreeze(bool& reason, bool freeze) {
-    reason = freeze;
-    for (const Ref<AIBase>& ai : People(all_))
+void Roster::SetFreezeFlag(bool& flag, bool isSet) {
+    flag = isSet;
+    for (const Ref<AIBase>& ai : People(creatures_))
         if (ai) ApplyFreeze(*ai);
 }
 
 void Roster::FreezeAllAIPuppet() {
-    for (const Ref<AIBase>& ai : People(all_))
+    for (const Ref<AIBase>& ai : People(creatures_))
         if (const Ref<HumanView> view = ai ? ai->view().As<HumanView>() : nullptr) view->FreeAiPuppet();
 }
 
 void Roster::FreezeAllAIOnLastArrow() {
-    SetFreeze(isShotFlying_, true);
+    SetFreezeFlag(isShotFlying_, true);
     InitGlobalNpc::Instance().FreeOnLastArrow();
 }
 void Roster::UnFreezeAllAIOnLastArrow() {
-    SetFreeze(isShotFlying_, false);
+    SetFreezeFlag(isShotFlying_, false);
     InitGlobalNpc::Instance().UnFreeze();
 }
 
@@ -180,13 +181,13 @@ Roster::Rules Roster::InitKillWay() {
     return rules;
 }
 
-std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
+std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> hitPart,
                                             Ref<IAttackObject> attack) const {
     std::vector<KillWayInfo> ways;
     if (!ai) return ways;
     for (const auto& [way, rule] : killWays) {
         rule->AI = ai;
-        rule->hitObject = part;
+        rule->hitObject = hitPart;
         rule->attackObject = attack;
         if (rule->IsTrue() && rule->data)
             ways.push_back({std::string(rule->data->name), rule->data->bonus, rule->data->order, way});
@@ -199,7 +200,7 @@ std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part
 void Roster::OnRestart(const LevelInfo& level) {
     HumanBase::LevelFile = FormatText("Hunt/leveldata/{0}.json", level.ID);
     BattleAICtrl::OnRestart(level);
-    all_.clear();
+    creatures_.clear();
     summonDic.clear();
     nodeID_ = 0;
     killWays = InitKillWay();
@@ -211,8 +212,8 @@ void Roster::OnRestart(const LevelInfo& level) {
 void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
     isNexting = true;
     BattleAICtrl::OnNextEvent(last, node);
-    for (const Ref<AIBase>& stays : People(all_))
-        if (const Ref<HumanBase> person = stays.As<HumanBase>()) person->Info.Reset();
+    for (const Ref<AIBase>& creature : People(creatures_))
+        if (const Ref<HumanBase> person = creature.As<HumanBase>()) person->Info.Reset();
     nodeID_ = node.nodeID;
     EventCenter::GetEvent(ConstKey::Event_Start_BT)->Register(this, &Roster::StartFight);
 }
@@ -220,7 +221,7 @@ void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
 void Roster::OnExit(OutGameStation station) {
     EventCenter::GetEvent(ConstKey::Event_Start_BT)->Unregister(this, &Roster::StartFight);
     BattleAICtrl::OnExit(station);
-    all_.clear();
+    creatures_.clear();
     summonDic.clear();
     ClearAIViewPool();
 }

@@ -20,7 +20,7 @@ class Roster : public BattleAICtrl, public Object {
   public:
     ~Roster() override;
 
-    using Fits = std::function<bool(AIBase&)>;
+    using Condition = std::function<bool(AIBase&)>;
     using People = std::vector<Ref<AIBase>>;
 
     void AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai);
@@ -36,19 +36,19 @@ class Roster : public BattleAICtrl, public Object {
     void ClearAIViewPool();
 
     // ---- In this node, in the order of the level ----
-    People GetNowNodeAIList(const Fits& fits) const;
-    // Returns the people and animals that fit, but only one for each level entry, and calls `each` with them.
-    // If `fits` is null, returns everybody in the node, and doesn't call `each`.
-    People GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const;
+    People GetNowNodeAIList(const Condition& condition) const;
+    // Returns the people and animals that meet the condition, but only one for each level entry, and calls
+    // `onFound` with them. If `condition` is null, returns everybody in the node, and doesn't call `onFound`.
+    People GetAiList(const Condition& condition, const std::function<void(AIBase&)>& onFound) const;
     Ref<AIBase> GetAiByUID(int UID) const;
-    Ref<AIBase> GetAiByUID(const Fits& fits) const;
+    Ref<AIBase> GetAiByUID(const Condition& condition) const;
     Ref<AIBase> GetNewGuideAi() const;         // the first living person or animal
     Ref<AIBase> GetNeedToTakePhotosAI() const; // the first target of the task
-    void ShowIcon(bool show);                  // makes the targets of the task flash
+    void ShowIcon(bool isShown);               // makes the targets of the task flash
 
     // ---- Freezing everybody, in all nodes. New people and animals are frozen, too ----
-    void FreezeAllAI() { SetFreeze(isFrozen_, true); }
-    void UnFreezeAllAI() { SetFreeze(isFrozen_, false); }
+    void FreezeAllAI() { SetFreezeFlag(isFrozen_, true); }
+    void UnFreezeAllAI() { SetFreezeFlag(isFrozen_, false); }
     void FreezeAllAIOnLastArrow() override; // `ShowLastShot` releases the victim
     void UnFreezeAllAIOnLastArrow();
     void FreezeAllAIPuppet() override;
@@ -57,7 +57,7 @@ class Roster : public BattleAICtrl, public Object {
     using Rules = std::map<KillWay, std::shared_ptr<KillWayBase>>;
     Rules killWays;
     static Rules InitKillWay(); // creates a rule for each way to kill that `KillWays` knows
-    std::vector<KillWayInfo> GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
+    std::vector<KillWayInfo> GetKillWay(Ref<AIBase> ai, Ref<IHitObject> hitPart,
                                         Ref<IAttackObject> attack) const override;
 
     bool isNexting = false; // a node is being set up
@@ -72,11 +72,11 @@ class Roster : public BattleAICtrl, public Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void SetFreeze(bool& reason, bool freeze);
+    void SetFreezeFlag(bool& flag, bool isSet);
     void ApplyFreeze(AIBase& ai) const; // by the two flags below
     void StartFight() {}                // nothing to do: people decide themselves when to fight
 
-    People all_;
+    People creatures_;
     bool isFrozen_ = false, isShotFlying_ = false; // while either is set, everybody stands still
     int nodeID_ = 0;
 };

@@ -15,8 +15,8 @@
 namespace game {
 
 void EnterBattle() {
-    constexpr int kTriesAll = 150101;
-    EnterBattle(kTriesAll);
+    constexpr int kTestMission = 150101;
+    EnterBattle(kTestMission);
 }
 
 void EnterBattle(int missionID) {
@@ -27,33 +27,33 @@ void EnterBattle(int missionID) {
 }
 
 void EnterBattle(const HuntingGround& ground) {
-    const std::string levels = ground.ConnectLevel;
-    if (levels.empty()) return;
-    const int chosen = Util::ToInt(Util::Random(Util::Split(levels, '|')));
-    GameDebug::Log(FormatText("Hunt Enter Ground {0} {1} {2}", ground.ID, levels, chosen));
-    EnterBattle(chosen);
+    const std::string missionIDs = ground.ConnectLevel;
+    if (missionIDs.empty()) return;
+    const int missionID = Util::ToInt(Util::Random(Util::Split(missionIDs, '|')));
+    GameDebug::Log(FormatText("Hunt Enter Ground {0} {1} {2}", ground.ID, missionIDs, missionID));
+    EnterBattle(missionID);
 }
 
-static Routine EnterSoon(int missionID) {
-    constexpr int kFirst = 100101; // the first mission, for which no loading screen is opened here
-    if (missionID != kFirst) UIController::Instance().OpenLoading(true);
+static Routine EnterAfterDelay(int missionID) {
+    constexpr int kFirstMission = 100101; // no loading screen is opened for it here
+    if (missionID != kFirstMission) UIController::Instance().OpenLoading(true);
     co_await RealSeconds(0.3f);
     EnterBattle(missionID);
 }
 
 void GuidUIEnterBattle(int missionID) {
-    StartOnRoot(EnterSoon(missionID));
+    StartOnRoot(EnterAfterDelay(missionID));
 }
 
 static Routine EnterBattleEnumerator() {
-    const std::string kFrozen = "EnterBattle";
+    const std::string kFreezeKey = "EnterBattle";
     UIController& windows = UIController::Instance();
-    windows.FreezeUI(kFrozen);
+    windows.FreezeUI(kFreezeKey);
     windows.OpenLoading(true);
     co_await RealSeconds(0.3f);
     AssetKit::ResMgr::Instance().UnloadAssets();
     windows.CloseCurrentWin();
-    windows.UnFreezeUI(kFrozen);
+    windows.UnFreezeUI(kFreezeKey);
     EnterBattle();
 }
 
