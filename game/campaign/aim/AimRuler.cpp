@@ -25,7 +25,7 @@ REGISTER_COMPONENT(AimRuler)
 
 namespace {
 
-constexpr float kMaxDistance = 1000, kReferenceFov = 45;
+constexpr float kMaxAimDistance = 1000, kReferenceFov = 45;
 constexpr Color kOnTargetColor{0, 1, 0, 1}, kOffTargetColor{1, 0, 0, 1};
 
 Ref<EnvironCamera> HunterEnvironCamera() {
@@ -46,8 +46,8 @@ Ref<AIBase> AliveOwner(const SceneObject& hitObject) {
 // ---- One scale ----
 
 float AimRulerItem::Length() const {
-    const Vector2 size = RectOf(object)->Size();
-    return rulerDir == RulerDir::V_Down ? size.y : size.x / 2;
+    const Vector2 rulerSize = RectOf(object)->Size();
+    return rulerDir == RulerDir::V_Down ? rulerSize.y : rulerSize.x / 2;
 }
 
 Vector2 AimRulerItem::PositionAlongRuler(float offset) const {
@@ -66,14 +66,14 @@ void AimRulerItem::OnSliderChanged(float relativeFov) {
     const auto limitAndInterval =
         std::ranges::find_if(mutlValues, [this](Vector2 each) { return currentRulerDistace >= each.x; });
     for (size_t i = 0; i < mark.size(); ++i) {
-        const float value =
+        const float markValue =
             limitAndInterval == mutlValues.end() ? 0 : static_cast<float>(i + 1) * limitAndInterval->y;
-        const float offset = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
+        const float offset = currentRulerDistace > 0 ? Length() * markValue / currentRulerDistace : 0;
         mark[i]->SetActive(offset > 0 && offset >= showPositionRange.x &&
                            offset <= std::min(showPositionRange.y, Length()));
         if (offset <= 0) continue;
         RectOf(mark[i].Get())->SetAnchoredPosition(PositionAlongRuler(offset));
-        rulerScale.push_back(static_cast<int>(value));
+        rulerScale.push_back(static_cast<int>(markValue));
         if (auto label = mark[i]->FirstBelow<Text>(true)) label->text = ToText(rulerScale.back());
     }
 }
@@ -126,7 +126,7 @@ void AimRuler::OnPhysicsStep() {
     if (!camera || (!activeDistance && !activeWind)) return;
     if (activeDistance) {
         const Transform& cameraTransform = *camera->transform;
-        const auto hit = Physics::Ray(cameraTransform.Position(), cameraTransform.Forward(), kMaxDistance,
+        const auto hit = Physics::Ray(cameraTransform.Position(), cameraTransform.Forward(), kMaxAimDistance,
                                       Util::SceneColliderLayer());
         curDistance = hit ? std::max(100.f, std::trunc(hit->distance * magnification / 50) * 50 + 50) : -1;
         currentDistanceText->text = hit ? ToText(curDistance) : "∞";
@@ -145,7 +145,7 @@ void AimRuler::UpdateAimPoint() {
     const Vector2 canvasPoint(transform->TransformPoint(Vector3(GetOffset(), 0)));
     const Ray aimRay = HunterEnvironCamera()->camera->ScreenRay(
         UICommpont::Instance()->m_UICanvas->CanvasToScreen(canvasPoint));
-    const auto hit = Physics::Ray(aimRay.origin, aimRay.direction, kMaxDistance, Util::EyeJudgeLayer());
+    const auto hit = Physics::Ray(aimRay.origin, aimRay.direction, kMaxAimDistance, Util::EyeJudgeLayer());
     const Ref<AIBase> target = hit ? AliveOwner(*hit->collider->object) : nullptr;
     isGreen = bool(target);
     GravityAndWindAimPoint->color = isGreen ? kOnTargetColor : kOffTargetColor;

@@ -32,9 +32,9 @@ void CameraShakeTools::PlayShake(float newStrength, float newSpeed) {
 
 void CameraShakeTools::PlayShake() {
     constexpr float kMaxDegrees = 5;
-    const float factor = ScopeSwayFactor(), random = Random::Float();
-    strength = setStrength * factor;
-    speed = setSpeed * factor * strength;
+    const float swayFactor = ScopeSwayFactor(), random = Random::Float();
+    strength = setStrength * swayFactor;
+    speed = setSpeed * swayFactor * strength;
     targetAngle.x += (targetAngle.x > 0 ? -random : random) * strength * kMaxDegrees;
     targetAngle.y += (targetAngle.y > 0 ? random - 1 : 1 - random) * strength * kMaxDegrees;
 }

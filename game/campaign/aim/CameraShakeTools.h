@@ -20,7 +20,9 @@ class CameraShakeTools : public Object {
     void PlayShake(); // chooses the next angle
     void OnGameUpdate();
 
-    const Ref<Transform> target;
+    const Ref<Transform> target; // the hunter
+    // `setStrength` and `setSpeed` are those of the last request; `strength` and `speed` also depend on the
+    // zoom.
     float setStrength = 1, setSpeed = 1, strength = 1, speed = 1, timer = 0;
     Vector3 targetAngle{0}, currentAngle_{0};
     bool isPlaying_ = false;

@@ -31,9 +31,9 @@ const WeaponData* HeldBow() {
     return role && role->gun ? role->gun->WeaponInfo.weaponData.get() : nullptr;
 }
 
-bool HasBuff(BuffID buff) {
+bool HasBuff(BuffID buffId) {
     const Ref<Role> role = Player::player->role;
-    return role && role->ContainBuff(buff);
+    return role && role->ContainBuff(buffId);
 }
 
 } // namespace
@@ -114,16 +114,16 @@ void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
 // Narrows the crosshair in step with the zoom.
 void CompositeCrosshair::Open(float seconds) {
     const float cancelSeconds = HeldBow() ? std::min(CancelTime(*HeldBow()), seconds) : 0;
-    const auto group = Content->object->GetOrAdd<CanvasGroup>();
+    const auto canvasGroup = Content->object->GetOrAdd<CanvasGroup>();
     const Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
     const Curve zoomCurve = cameras ? cameras->fovForward : Curve{{0, 0}, {1, 1}};
     sequence.Kill();
     sequence = Sequence();
     sequence.Target(object)
         .Append(TweenSize(Content, Vector2(MaxBianPos), cancelSeconds))
-        .Join(TweenAlpha(group, 0.25f, cancelSeconds))
+        .Join(TweenAlpha(canvasGroup, 0.25f, cancelSeconds))
         .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancelSeconds).Eased(zoomCurve))
-        .Join(TweenAlpha(group, 1, seconds - cancelSeconds).Eased(zoomCurve))
+        .Join(TweenAlpha(canvasGroup, 1, seconds - cancelSeconds).Eased(zoomCurve))
         .RealTime();
 }
 
@@ -155,13 +155,13 @@ void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
 }
 
 void CompositeCrosshair::FlashDrawnMark() {
-    constexpr float kSeconds = 0.05f, kFlashScale = 8;
+    constexpr float kFlashSeconds = 0.05f, kFlashScale = 8;
     NewXING->color.a = 1;
     NewXING->transform->SetLocalScale(Vector3(1));
-    TweenScale(NewXING->transform, kFlashScale, kSeconds).OnComplete([drawnMark = NewXING->transform] {
+    TweenScale(NewXING->transform, kFlashScale, kFlashSeconds).OnComplete([drawnMark = NewXING->transform] {
         drawnMark->SetLocalScale(Vector3(1));
     });
-    TweenAlpha(Ref<Graphic>(NewXING), 0, kSeconds);
+    TweenAlpha(Ref<Graphic>(NewXING), 0, kFlashSeconds);
     if (particleSystem) particleSystem->Play();
 }
 
@@ -178,16 +178,16 @@ void CompositeCrosshair::PulseContentSize() {
 void CompositeCrosshair::ShowHitEnemy(Color color) {
     constexpr float kGrowSeconds = 0.25f * 0.33f, kFadeSeconds = 0.5f;
     for (const Ref<Image>& line : HitEnemy->AllBelow<Image>(true)) line->color = color;
-    const auto group = HitEnemy->GetOrAdd<CanvasGroup>();
+    const auto canvasGroup = HitEnemy->GetOrAdd<CanvasGroup>();
     Tweens::Kill(HitEnemy);
     HitEnemy->SetActive(true);
     HitEnemy->transform->SetLocalScale(Vector3(1));
-    group->alpha = 1;
+    canvasGroup->alpha = 1;
     Sequence animation;
     animation.Target(HitEnemy)
         .Append(TweenScale(HitEnemy->transform, 1.5f, kGrowSeconds))
         .Append(TweenScale(HitEnemy->transform, 1, kGrowSeconds))
-        .Append(TweenAlpha(group, 0, kFadeSeconds))
+        .Append(TweenAlpha(canvasGroup, 0, kFadeSeconds))
         .AppendCall([hitMark = HitEnemy] { hitMark->SetActive(false); })
         .RealTime();
 }

@@ -58,15 +58,15 @@ class CompositeCrosshair : public CrosshairBase {
             FullShakeStrong, FullShakeSpeed)
 
   private:
-    void SwitchBattleType();
+    void SwitchBattleType(); // adapts the crosshair to the type of battle
     void OnRoleDie(Ref<IRole> deadRole, Ref<IRole>, HitMaterial, Ref<IArrow>);
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowCancel(bool isShown, float seconds);
     void FlashDrawnMark();
     void PulseContentSize();
-    Sequence sequence, DrawBreaksequence;
-    Tween scaleShakeTweener;
+    Sequence sequence, DrawBreaksequence; // of `Open` and `Close`; of `ShowCancel`
+    Tween scaleShakeTweener;              // of `PulseContentSize`
 };
 
 // For crossbows. Four marks that move apart diagonally with each shot.
@@ -85,7 +85,7 @@ class HandCrosshair : public CrosshairBase {
 
   private:
     void PlaceMarks();
-    std::vector<Vector3> recordDir;
+    std::vector<Vector3> recordDir; // in which each mark moves
 };
 
 class HiddenCrosshair : public CrosshairBase {
@@ -97,7 +97,7 @@ class HiddenCrosshair : public CrosshairBase {
 
   private:
     void OnAddBuff(Ref<Buff> buff) override;
-    Tween tweener;
+    Tween tweener; // of `OnDrawFull`
 };
 
 } // namespace game

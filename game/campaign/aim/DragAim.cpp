@@ -186,10 +186,10 @@ void DragAim::StopPlayerShake() {
 }
 
 void DragAim::ShakeRole(float seconds) {
-    constexpr float kDegrees = 5, kOscillations = 10;
+    constexpr float kMaxDegrees = 5, kOscillations = 10;
     shakeTween_.Kill();
     shakeTween_ = TweenBetween(nullptr, 0.f, 1.f, seconds, [this](float progress) {
-                      const float amplitude = kDegrees * (1 - progress),
+                      const float amplitude = kMaxDegrees * (1 - progress),
                                   phase = progress * kOscillations * 2 * 3.14159265f;
                       shakeAngles_ = {amplitude * std::sin(phase), amplitude * std::sin(phase * 0.7f), 0};
                       isTurning_ = true;
@@ -207,8 +207,8 @@ void DragAim::OnRestart(const LevelInfo& level) {
 }
 
 // If the hunter has died, plays the sounds of their death and freezes everybody.
-void DragAim::OnTaskResult(bool result) {
-    BattlePlayerCtrl::OnTaskResult(result);
+void DragAim::OnTaskResult(bool isWon) {
+    BattlePlayerCtrl::OnTaskResult(isWon);
     const Ref<Role> hunter = Hunter();
     if (!hunter || !hunter->isDead()) return;
     PlayUISound("boliposui");

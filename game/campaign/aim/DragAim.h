@@ -46,8 +46,8 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void SwitchTarget(Ref<IRole> newTarget);
 
     void OnRestart(const LevelInfo& level) override;
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
-    void OnTaskResult(bool result) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
+    void OnTaskResult(bool isWon) override;
     void OnExit(OutGameStation station) override;
 
   private:

@@ -17,11 +17,11 @@ void DragCtrl::ScrollDragUp(Vector2 delta) const {
 }
 
 void DragCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
-    auto* aim = BattleController::Instance().GetCtrl<DragAim>();
-    if (!aim) return;
-    aim->SwitchCanBeControl(false);
-    RegisterScroll([aim](Vector3 drag) { aim->RotateRole(drag); },
-                   [aim](Vector2 delta) { aim->OnScrollDragUp(delta); });
+    auto* dragAim = BattleController::Instance().GetCtrl<DragAim>();
+    if (!dragAim) return;
+    dragAim->SwitchCanBeControl(false);
+    RegisterScroll([dragAim](Vector3 drag) { dragAim->RotateRole(drag); },
+                   [dragAim](Vector2 delta) { dragAim->OnScrollDragUp(delta); });
 }
 
 void DragCtrl::OnExit(OutGameStation station) {

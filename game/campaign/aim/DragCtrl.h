@@ -18,7 +18,7 @@ class DragCtrl : public BattleHuntUICtrl {
     void ScrollDrag(Vector3 drag) const;
     void ScrollDragUp(Vector2 delta) const;
 
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnTaskResult(bool) override { UnRegisterScroll(); }
     void OnExit(OutGameStation station) override;
 

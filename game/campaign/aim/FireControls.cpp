@@ -94,20 +94,20 @@ void FireControls::OnUpdate() {
 
 // ---- A drag ----
 
-void FireControls::OnScrollDrag(PointerEvent& finger) {
+void FireControls::OnScrollDrag(PointerEvent& event) {
     if (auto* dragCtrl = BattleController::Instance().GetCtrl<DragCtrl>())
-        dragCtrl->ScrollDrag(Vector3(finger.delta, 0));
+        dragCtrl->ScrollDrag(Vector3(event.delta, 0));
 }
-void FireControls::OnScrollDragUp(PointerEvent& finger) {
+void FireControls::OnScrollDragUp(PointerEvent& event) {
     if (auto* dragCtrl = BattleController::Instance().GetCtrl<DragCtrl>())
-        dragCtrl->ScrollDragUp(finger.delta);
+        dragCtrl->ScrollDragUp(event.delta);
 }
 
 // ---- The scope ----
 
-void FireControls::OnZoomWheel(PointerEvent& finger) {
+void FireControls::OnZoomWheel(PointerEvent& event) {
     constexpr float kPercentPerPixel = 0.2f;
-    if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + finger.delta.y * kPercentPerPixel);
+    if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + event.delta.y * kPercentPerPixel);
 }
 
 void FireControls::OnFovSliderChange(float percent) {

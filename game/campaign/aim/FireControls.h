@@ -40,9 +40,9 @@ class FireControls : public Component {
             holdImage, hurtAIObj, aimRuler)
 
   private:
-    void OnScrollDrag(PointerEvent& finger);
-    void OnScrollDragUp(PointerEvent& finger);
-    void OnZoomWheel(PointerEvent& finger);
+    void OnScrollDrag(PointerEvent& event);
+    void OnScrollDragUp(PointerEvent& event);
+    void OnZoomWheel(PointerEvent& event);
     void OnPointDown();
     void OnPointUp();
     void OnClickReload();
@@ -50,6 +50,7 @@ class FireControls : public Component {
     void OnAddBuff(Ref<Buff> buff) { ShowBreathHold(buff, true); }
     void OnRemoveBuff(Ref<Buff> buff) { ShowBreathHold(buff, false); }
     void ShowBreathHold(const Ref<Buff>& buff, bool isHolding);
+    // Called when the player gains or loses control of the gun.
     void CanBeController(bool canControl) { isCanUseSlider = canControl; }
     void OnUAVFly() { Firecontent->SetActive(isCanUseSlider = false); }
     void OnUAVFlyEnd() { Firecontent->SetActive(isCanUseSlider = true); }

@@ -11,18 +11,18 @@ REGISTER_COMPONENT(SetBonus)
 REGISTER_COMPONENT(HudUIBonus)
 
 void SetBonus::Set(int, int tweenType, const std::vector<Bonus>& bonuses,
-                   const std::vector<Ref<CanvasGroup>>&, std::function<void()> callback) {
+                   const std::vector<Ref<CanvasGroup>>&, std::function<void()> onComplete) {
     for (const Ref<Text>& text : {level, xp, gang}) text->SetEnabled(false);
     if (tweenType == 0 || tweenType == 1)
-        TweenScale(transform, 1, 2.5f).Eased(popupCurve).RealTime().OnComplete([callback] {
-            if (callback) callback();
+        TweenScale(transform, 1, 2.5f).Eased(popupCurve).RealTime().OnComplete([onComplete] {
+            if (onComplete) onComplete();
         });
     if (!bonuses.empty()) name->text = Words(bonuses.back().name);
 }
 
-std::string SetBonus::CalcRank(const std::vector<Bonus>& bonuses, float& value) {
-    value = 0;
-    for (const Bonus& bonus : bonuses) value += bonus.value;
+std::string SetBonus::CalcRank(const std::vector<Bonus>& bonuses, float& sum) {
+    sum = 0;
+    for (const Bonus& bonus : bonuses) sum += bonus.value;
     return "ExtraBonus";
 }
 

@@ -19,8 +19,8 @@ class SetBonus : public Component {
     Curve popupCurve{{0, 0}, {1, 1}};
 
     void Set(int sort, int tweenType, const std::vector<Bonus>& bonuses,
-             const std::vector<Ref<CanvasGroup>>& discription, std::function<void()> callback);
-    static std::string CalcRank(const std::vector<Bonus>& bonuses, float& value); // sets `value` to their sum
+             const std::vector<Ref<CanvasGroup>>& discription, std::function<void()> onComplete);
+    static std::string CalcRank(const std::vector<Bonus>& bonuses, float& sum);
     REFLECT(SetBonus, Component, name, level, xp, gang, popupCurve)
 };
 

@@ -2,8 +2,8 @@
 
 namespace game {
 
-static float Ratio(float value, float divisor) {
-    return divisor == 0 ? 0 : value / divisor;
+static float Ratio(float dividend, float divisor) {
+    return divisor == 0 ? 0 : dividend / divisor;
 }
 
 static float DropWeight(const WeaponData& bow, float drawnFraction) {
@@ -24,11 +24,11 @@ float GetMaxWeight(const WeaponData& bow) {
 }
 
 ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn) {
-    const float length = bow.drawLength_D0 + bow.drawSpeed_V * secondsDrawn;
-    if (length < bow.drawMaxLength)
-        return {secondsDrawn < CancelTime(bow) ? DrawStation::TooEarly : DrawStation::Drawing, length,
-                DropWeight(bow, length / bow.drawMaxLength)};
-    const float heldSeconds = Ratio(length - bow.drawMaxLength, bow.drawSpeed_V);
+    const float drawnLength = bow.drawLength_D0 + bow.drawSpeed_V * secondsDrawn;
+    if (drawnLength < bow.drawMaxLength)
+        return {secondsDrawn < CancelTime(bow) ? DrawStation::TooEarly : DrawStation::Drawing, drawnLength,
+                DropWeight(bow, drawnLength / bow.drawMaxLength)};
+    const float heldSeconds = Ratio(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
     if (heldSeconds < bow.abortArcheryTime - bow.accumulatingTime)
         return {DrawStation::Full, bow.drawMaxLength, 0};
     return {heldSeconds < bow.abortArcheryTime ? DrawStation::Tires : DrawStation::LetGo, bow.drawMaxLength,

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kHandsFadeSeconds = 0.1f; // from one clip of the hands to the next
 // The trial weapon gets the parts that another weapon has at this level.
-constexpr int kTrialWeapon = 140101, kPartsWeapon = 130101, kTrialLevel = 6;
+constexpr int kTrialWeaponID = 140101, kPartsWeaponID = 130101, kTrialLevel = 6;
 
 } // namespace
 
@@ -61,12 +61,12 @@ FieldGun::~FieldGun() {
 // weapon while the player doesn't own it, better ones.
 FieldGun::Parts FieldGun::BattleParts(game::WeaponInfo& info) {
     Parts parts = info.partInfo;
-    if (info.weaponID != kTrialWeapon || info.owenState != OwnState::NoOwend) return parts;
+    if (info.weaponID != kTrialWeaponID || info.owenState != OwnState::NoOwend) return parts;
     for (auto& [slot, part] : parts) {
         if (slot == WeaponPartName::Sight || slot == WeaponPartName::Muffler || part->level >= kTrialLevel)
             continue;
         if (auto row =
-                info.system.GetNewWeaponPartData(kPartsWeapon, static_cast<int>(slot), kTrialLevel, info))
+                info.system.GetNewWeaponPartData(kPartsWeaponID, static_cast<int>(slot), kTrialLevel, info))
             part = std::make_shared<WeaponPartInfo>(info, row, info.PlayerPartRows());
     }
     return parts;

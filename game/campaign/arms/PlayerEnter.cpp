@@ -24,11 +24,11 @@ class EnterWith : public PlayerEnter {
     EnterWith() : PlayerEnter(arrival) {}
 };
 template <const PlayerEnter::Arrival&... arrivals>
-bool AddAll() {
+bool RegisterArrivals() {
     return (EnterKinds::Add<EnterWith<arrivals>>(arrivals.name) && ...);
 }
-[[maybe_unused]] const bool arePlayerEntersRegistered =
-    AddAll<kRun, kJump, kWallEnter, kRope, kCrawlEnter, kButtress, kEnter1, kEnter2, kWithBow>();
+[[maybe_unused]] const bool areArrivalsRegistered =
+    RegisterArrivals<kRun, kJump, kWallEnter, kRope, kCrawlEnter, kButtress, kEnter1, kEnter2, kWithBow>();
 
 void PlaySound(const char* name) {
     if (name) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect, name);

@@ -72,12 +72,12 @@ Vector3 ShutGun::GetVerticalDir(Vector3 dir) {
 
 std::vector<Vector3> ShutGun::GetShrapnelDirs(int count, Vector3 aim) {
     const float maxSpread = std::tan(glm::radians(4.f)), sectorDegrees = 360 / static_cast<float>(count - 1);
-    const Vector3 perpendicular = GetVerticalDir(aim), direction = Normalized(aim);
+    const Vector3 perpendicular = GetVerticalDir(aim), aimDirection = Normalized(aim);
     std::vector<Vector3> directions{aim};
     for (int i = 1; i < count; ++i) {
         const float angle = sectorDegrees * (static_cast<float>(i) + Random::Float(0.f, 1.f));
-        const Vector3 radialDirection = glm::angleAxis(glm::radians(angle), direction) * perpendicular;
-        directions.push_back(direction + radialDirection * (Random::Float(0.f, 1.f) * maxSpread));
+        const Vector3 radialDirection = glm::angleAxis(glm::radians(angle), aimDirection) * perpendicular;
+        directions.push_back(aimDirection + radialDirection * (Random::Float(0.f, 1.f) * maxSpread));
     }
     return directions;
 }

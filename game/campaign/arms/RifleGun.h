@@ -17,8 +17,8 @@ class RifleGun : public FieldGun {
     void StopFire() override;
 
   protected:
-    RifleGun(Role& role, game::WeaponInfo& info, E_GunType type, float diffuse, float diffuseMax)
-        : FieldGun(role, info, type), _FireDiffuse(diffuse), _FireDiffuseMax(diffuseMax) {}
+    RifleGun(Role& role, game::WeaponInfo& info, E_GunType type, float spreadPerShot, float maxSpread)
+        : FieldGun(role, info, type), _FireDiffuse(spreadPerShot), _FireDiffuseMax(maxSpread) {}
     virtual void FireBullet(Vector2 screenPoint);
     void PlayRecoil(); // it lasts until the next shot
 

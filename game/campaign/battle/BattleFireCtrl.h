@@ -27,7 +27,7 @@ class BattleFireCtrl : public IBattleCtrl {
     }
     void UnRegisterScroll(const Drag&, const DragUp&) { UnRegisterPlayerScroll(); } // removes any listener
 
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnExit(OutGameStation) override { UnRegisterPlayerScroll(); }
 
   private:

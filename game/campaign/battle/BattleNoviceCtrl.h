@@ -8,8 +8,8 @@ namespace game {
 
 class BattleNoviceCtrl : public IBattleCtrl {
   public:
-    void OnNextEvent(const NodeInfo* last, const NodeInfo&) override {
-        if (last && last->isTeach) NoviceController::Play(last->teachID);
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo&) override {
+        if (previousNode && previousNode->isTeach) NoviceController::Play(previousNode->teachID);
     }
 };
 

@@ -18,13 +18,13 @@ class BattleResPool {
     // Returns null if there is no such asset, or if it has another type.
     template <class T>
     std::shared_ptr<T> PreloadPrefabImmediately(const std::string& path) {
-        auto cached = resDic_.find(path);
-        if (cached == resDic_.end()) {
+        auto cachedAsset = resDic_.find(path);
+        if (cachedAsset == resDic_.end()) {
             auto newAsset = AssetKit::ResMgr::Instance().LoadAssets<T>(path);
             if (!newAsset) return nullptr;
-            cached = resDic_.emplace(path, newAsset).first;
+            cachedAsset = resDic_.emplace(path, newAsset).first;
         }
-        const auto* asset = std::any_cast<std::shared_ptr<T>>(&cached->second);
+        const auto* asset = std::any_cast<std::shared_ptr<T>>(&cachedAsset->second);
         return asset ? *asset : nullptr;
     }
     template <class T>

@@ -34,8 +34,8 @@ class BattleTaskCtrl : public IBattleCtrl, public Object {
     void Dispose();
 
     void OnRestart(const LevelInfo& level) override { Init(level); }
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
-    void OnTaskResult(bool result) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
+    void OnTaskResult(bool isWon) override;
     void OnExit(OutGameStation) override { Dispose(); }
 
   private:

@@ -22,7 +22,7 @@ class GameResult {
 
   private:
     void ReportReward() const;
-    bool isGoldPaid_ = false, isPaid_ = false;
+    bool isGoldPaid_ = false, isTotalPaid_ = false;
 };
 
 } // namespace game

@@ -53,19 +53,19 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
 }
 
 void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
-    Texts& points = item.patrolPoint;
-    if (points.size() <= 2) return;
-    points.erase(points.begin(), points.begin() + static_cast<long>(points.size() / 2));
-    item.createPoint = points[0];
-    if (points.size() < 2) return;
+    Texts& pathPoints = item.patrolPoint;
+    if (pathPoints.size() <= 2) return;
+    pathPoints.erase(pathPoints.begin(), pathPoints.begin() + static_cast<long>(pathPoints.size() / 2));
+    item.createPoint = pathPoints[0];
+    if (pathPoints.size() < 2) return;
     const Vector3 direction =
-        Vector3(Util::ToVector(points[1], '_')) - Vector3(Util::ToVector(points[0], '_'));
+        Vector3(Util::ToVector(pathPoints[1], '_')) - Vector3(Util::ToVector(pathPoints[0], '_'));
     if (glm::length(direction) == 0) return;
     const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
     item.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
 }
 
-Ref<SceneObject> InitGlobalNpc::Root() {
+Ref<SceneObject> InitGlobalNpc::CreatureRoot() {
     constexpr const char* kRootName = "GlobalRoot";
     Ref<SceneObject> root = Find(kRootName);
     return root ? root : engine::Create(kRootName);
@@ -77,8 +77,8 @@ void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isMidRoute) {
     std::shared_ptr<AIBase> ai;
     if (!item.PathName.empty()) {
         ai = SendOnRoute(item, item.PathName.front());
-    } else if (AIInfo info; info.ChangeData(item)) {
-        ai = info.CreatAI(Root());
+    } else if (AIInfo aiInfo; aiInfo.ChangeData(item)) {
+        ai = aiInfo.CreatAI(CreatureRoot());
         if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->isEnvironmentAI = true;
         if (!ai || !ai->LoadView()) return;
         ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));

@@ -28,9 +28,9 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     static void FromMidRoute(GameData::AIItem& item);
 
   private:
-    Routine CreateAI(GameData::AIItem item);
-    void CreateAIFuc(GameData::AIItem item, bool isMidRoute);
-    Ref<SceneObject> Root();
+    Routine CreateAI(GameData::AIItem item);                  // after its delay, and repeatedly with `isTTT`
+    void CreateAIFuc(GameData::AIItem item, bool isMidRoute); // at once
+    Ref<SceneObject> CreatureRoot();
 
     DisposeTools disposeTools_;
     // Only freed later, because a creature's own `Destroy` calls `RemoveAI`.

@@ -21,12 +21,12 @@ std::string GetKOTimelineName(int levelID) {
     constexpr const char* kDefaultScene = "BOSS_execute_timeline";
     if (!Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kDefaultScene;
     auto file = AssetKit::ResMgr::Instance().LoadAssets<TextAsset>("KOTimelineConfig.json");
-    std::string name = kDefaultScene;
+    std::string sceneName = kDefaultScene;
     if (file)
         Guarded("reading KOTimelineConfig", nullptr, [&] {
-            name = ParseJson(file->text).value(std::to_string(levelID), std::string(kDefaultScene));
+            sceneName = ParseJson(file->text).value(std::to_string(levelID), std::string(kDefaultScene));
         });
-    return name;
+    return sceneName;
 }
 
 namespace {

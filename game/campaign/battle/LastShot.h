@@ -13,6 +13,6 @@ namespace game {
 std::string GetKOTimelineName(int levelID);
 
 // Call it once `FireLastBullt` has frozen everybody. Ends after the cut scene, when the victim has fallen.
-Routine ShowLastShot(std::string scene, std::vector<BulletInfo> shots);
+Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots);
 
 } // namespace game

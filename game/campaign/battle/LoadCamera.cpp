@@ -73,12 +73,12 @@ void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
 void LoadCameraCtrl::ShowCamera() {
     if (currentCamera) currentCamera->SetActive(true); // continues its flight
     if (Device::quality() <= Quality::Medium) return;
-    InitGlobalNpc& animals = InitGlobalNpc::Instance();
+    InitGlobalNpc& globalNpcs = InitGlobalNpc::Instance();
     Mission* mission = BackgroundMission(ChapterController::Instance().currentChapter);
     const std::shared_ptr<const LevelInfo> level = mission ? mission->levelData() : nullptr;
-    animals.Create(level ? *level : LevelInfo());
-    onHidden.Remove(&animals, &InitGlobalNpc::Dispose);
-    onHidden.Add(&animals, &InitGlobalNpc::Dispose);
+    globalNpcs.Create(level ? *level : LevelInfo());
+    onHidden.Remove(&globalNpcs, &InitGlobalNpc::Dispose);
+    onHidden.Add(&globalNpcs, &InitGlobalNpc::Dispose);
 }
 
 void LoadCameraCtrl::ChangeLight(const LevelInfo& level, bool) {

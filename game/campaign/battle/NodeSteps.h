@@ -37,9 +37,9 @@ Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string nam
 // Runs the steps whose flags are set. `T` is `NodeQueue`, or any enumeration whose values have the names of
 // steps.
 template <class T>
-Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, T steps) {
+Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, T stepFlags) {
     for (const auto& [name, flag] : DescribeEnum(T{}).Members())
-        if (flag != 0 && (static_cast<long long>(steps) & flag) == flag)
+        if (flag != 0 && (static_cast<long long>(stepFlags) & flag) == flag)
             co_await RunEnumItem(battle, node, name);
 }
 // Runs the steps of all values.

@@ -30,7 +30,7 @@ float Distance(Vector3 from, Vector3 to) {
     return glm::length(to - from);
 }
 
-Routine TurnTo(Ref<Transform> transform, Quaternion rotation, float seconds) {
+Routine TurnTransform(Ref<Transform> transform, Quaternion rotation, float seconds) {
     if (seconds > 0) co_await TweenRotation(transform, rotation, seconds);
 }
 
@@ -46,24 +46,25 @@ Routine WalkPath(Ref<Role> role, const NodeInfo& node) {
     constexpr float kDefaultSpeed = 5, kTurnSeconds = 0.5f;
     for (const PlayerMoveItem& leg : node.playerInfo.playerMoveItems) {
         const Ref<Transform> hunterTransform = role->transform;
-        const Vector3 point = Util::ToVector(leg.pointData, '_');
-        const float distance = Distance(hunterTransform->LocalPosition(), point);
+        const Vector3 destination = Util::ToVector(leg.pointData, '_');
+        const float distance = Distance(hunterTransform->LocalPosition(), destination);
         const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
         if (distance > 0) {
-            co_await TurnTo(hunterTransform, LookRotation(point - hunterTransform->LocalPosition()),
-                            kTurnSeconds);
-            co_await TweenLocalPosition(hunterTransform, point,
+            co_await TurnTransform(
+                hunterTransform, LookRotation(destination - hunterTransform->LocalPosition()), kTurnSeconds);
+            co_await TweenLocalPosition(hunterTransform, destination,
                                         distance / (speed > 0 ? speed : kDefaultSpeed))
                 .Eased(Ease::Linear);
         }
-        const Vector3 degrees = Util::ToVector(leg.pointDir, '_');
+        const Vector3 viewAngles = Util::ToVector(leg.pointDir, '_');
         const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();
         if (isLast) {
-            const Quaternion rotation = FromEuler(degrees);
-            co_await TurnTo(hunterTransform, rotation, TimeToTurn(hunterTransform->Rotation(), rotation));
+            const Quaternion rotation = FromEuler(viewAngles);
+            co_await TurnTransform(hunterTransform, rotation,
+                                   TimeToTurn(hunterTransform->Rotation(), rotation));
         }
         auto* playerCtrl = Battle().player;
-        if (playerCtrl && (isLast || node.playerInfo.isMoveFire)) playerCtrl->SetReferenceLine(degrees);
+        if (playerCtrl && (isLast || node.playerInfo.isMoveFire)) playerCtrl->SetReferenceLine(viewAngles);
     }
 }
 

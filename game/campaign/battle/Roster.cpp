@@ -31,12 +31,13 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
 }
 
 static std::shared_ptr<AIBase> CreateAtPoint(const GameData::AIItem& item) {
-    AIInfo info;
-    if (!info.ChangeData(item)) return nullptr; // `ChangeData` has logged the reason
-    std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
+    AIInfo aiInfo;
+    if (!aiInfo.ChangeData(item)) return nullptr; // `ChangeData` has logged the reason
+    std::shared_ptr<AIBase> ai = aiInfo.CreatAI(BattleController::Instance().aiTransform());
     if (!ai || !ai->LoadView()) return nullptr;
-    const Ref<BattleScenePoint> points = item.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
-    if (const Ref<Transform> point = points ? points->Point(item.scenePointIndex) : nullptr) {
+    const Ref<BattleScenePoint> scenePoints =
+        item.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
+    if (const Ref<Transform> point = scenePoints ? scenePoints->Point(item.scenePointIndex) : nullptr) {
         ai->view()->object->SetParent(point->object);
         Util::SetPosZero(ai->view()->object);
         return ai;
@@ -209,9 +210,9 @@ void Roster::OnRestart(const LevelInfo& level) {
     BattleStartFlag = isFrozen_ = isShotFlying_ = false;
 }
 
-void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+void Roster::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     isNexting = true;
-    BattleAICtrl::OnNextEvent(last, node);
+    BattleAICtrl::OnNextEvent(previousNode, node);
     for (const Ref<AIBase>& creature : People(creatures_))
         if (const Ref<HumanBase> person = creature.As<HumanBase>()) person->Info.Reset();
     nodeID_ = node.nodeID;

@@ -66,7 +66,7 @@ class Roster : public BattleAICtrl, public Object {
     bool BattleStartFlag = false;
 
     void OnRestart(const LevelInfo& level) override;
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnPause() override { FreezeAllAI(); }
     void OnContinue() override { UnFreezeAllAI(); }
     void OnExit(OutGameStation station) override;

@@ -93,7 +93,7 @@ class AnimModel : public Object { // the states of one `RoleAnimType`
 
 class AnimCtrlBase : public Object { // one animated body, such as the hands
   public:
-    explicit AnimCtrlBase(Ref<StateMachine> body) : animator(body) {}
+    explicit AnimCtrlBase(Ref<StateMachine> bodyAnimator) : animator(bodyAnimator) {}
 
     const Ref<StateMachine> animator;
     virtual void InitAnimsData(WeaponType type) = 0; // reads the file with its states

@@ -37,9 +37,9 @@ AnimStateMachineInfo ReadMachine(const Json& json) {
     const Json states = json.value("animStateList", Json::object()),
                innerMachines = json.value("animStateMachineList", Json::object());
     for (const auto& [name, state] : states.items()) {
-        AnimStateInfo& info = machine.animStateList[name];
-        info.fullName = name;
-        ReadStateBase(state, info);
+        AnimStateInfo& stateInfo = machine.animStateList[name];
+        stateInfo.fullName = name;
+        ReadStateBase(state, stateInfo);
     }
     for (const Json& each : innerMachines) machine.animStateMachineList.push_back(ReadMachine(each));
     return machine;
@@ -48,14 +48,14 @@ AnimStateMachineInfo ReadMachine(const Json& json) {
 } // namespace
 
 AnimStateSets ReadAnimStates(std::string_view text) {
-    AnimStateSets sets;
+    AnimStateSets stateSets;
     const Json root = ParseJson(text);
     for (const auto& [key, machine] : root.items()) {
         const RoleAnimType type = TypeNamed(key);
-        if (std::ranges::find(sets, type, &AnimStateSets::value_type::first) == sets.end())
-            sets.emplace_back(type, ReadMachine(machine));
+        if (std::ranges::find(stateSets, type, &AnimStateSets::value_type::first) == stateSets.end())
+            stateSets.emplace_back(type, ReadMachine(machine));
     }
-    return sets;
+    return stateSets;
 }
 
 const AnimStateBase* AnimStateMachineInfo::GetStateInfo(const std::string& fullName) {

@@ -18,31 +18,32 @@ GetWeaponConfig::GetWeaponConfig() {
     if (!file) return;
     Guarded("reading WeaponLoadConfig", nullptr, [&] {
         const Json weapons = ParseJson(file->text);
-        for (const auto& [weapon, parts] : weapons.items())
-            for (const auto& [part, flags] : parts.items()) {
+        for (const auto& [weaponName, parts] : weapons.items())
+            for (const auto& [partName, flags] : parts.items()) {
                 long long slot = 0;
-                if (!DescribeEnum(WeaponPartName{}).Find(part, slot)) {
-                    Log::Error(path + ": " + weapon + " has no part " + part);
+                if (!DescribeEnum(WeaponPartName{}).Find(partName, slot)) {
+                    Log::Error(path + ": " + weaponName + " has no part " + partName);
                     continue;
                 }
-                PartLoadConfig& config = _config.dic[weapon][static_cast<WeaponPartName>(slot)];
+                PartLoadConfig& config = _config.dic[weaponName][static_cast<WeaponPartName>(slot)];
                 for (const std::string& error : FromJson(flags.dump(), config))
-                    Log::Error(path + ": " + weapon + ": " + error);
+                    Log::Error(path + ": " + weaponName + ": " + error);
             }
     });
 }
 
-const PartLoadConfig* GetWeaponConfig::FindPartConfig(const std::string& name, WeaponPartName part) const {
-    const auto weaponParts = _config.dic.find(name);
+const PartLoadConfig* GetWeaponConfig::FindPartConfig(const std::string& weaponName,
+                                                      WeaponPartName part) const {
+    const auto weaponParts = _config.dic.find(weaponName);
     if (weaponParts == _config.dic.end()) return nullptr;
     const auto partConfig = weaponParts->second.find(part);
     return partConfig == weaponParts->second.end() ? nullptr : &partConfig->second;
 }
 
-PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& name, WeaponPartName part) {
-    if (const PartLoadConfig* config = FindPartConfig(name, part)) return *config;
-    if (missingParts_.emplace(name, part).second)
-        Log::Error(FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", name, part));
+PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& weaponName, WeaponPartName part) {
+    if (const PartLoadConfig* config = FindPartConfig(weaponName, part)) return *config;
+    if (missingParts_.emplace(weaponName, part).second)
+        Log::Error(FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", weaponName, part));
     return {};
 }
 

@@ -26,21 +26,23 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     GetWeaponConfig(); // reads the file
 
     const WeaponLoadConfig& Config() const { return _config; }
-    bool CheckHasKey(const std::string& name, WeaponPartName part) const {
-        return FindPartConfig(name, part);
+    bool CheckHasKey(const std::string& weaponName, WeaponPartName part) const {
+        return FindPartConfig(weaponName, part);
     }
     // A part that isn't in the file has no model. Its first request logs an error.
-    bool IsLoadArt(const std::string& name, WeaponPartName part) { return FindOrLog(name, part).isLoadArt; }
-    bool IsLoadUIArt(const std::string& name, WeaponPartName part) {
-        return FindOrLog(name, part).isLoadUIArt;
+    bool IsLoadArt(const std::string& weaponName, WeaponPartName part) {
+        return FindOrLog(weaponName, part).isLoadArt;
     }
-    bool IsLoad3DUIArt(const std::string& name, WeaponPartName part) {
-        return FindOrLog(name, part).isLoad3DUIArt;
+    bool IsLoadUIArt(const std::string& weaponName, WeaponPartName part) {
+        return FindOrLog(weaponName, part).isLoadUIArt;
+    }
+    bool IsLoad3DUIArt(const std::string& weaponName, WeaponPartName part) {
+        return FindOrLog(weaponName, part).isLoad3DUIArt;
     }
 
   private:
-    const PartLoadConfig* FindPartConfig(const std::string& name, WeaponPartName part) const;
-    PartLoadConfig FindOrLog(const std::string& name, WeaponPartName part);
+    const PartLoadConfig* FindPartConfig(const std::string& weaponName, WeaponPartName part) const;
+    PartLoadConfig FindOrLog(const std::string& weaponName, WeaponPartName part);
 
     WeaponLoadConfig _config;
     std::set<std::pair<std::string, WeaponPartName>> missingParts_;

@@ -47,7 +47,7 @@ class PlayerAnimationCtrl : public Object {
     void SetBool(const std::string& parameter, bool value) { SetFloat(parameter, value ? 1 : 0); }
 
   private:
-    void InitAC(const WeaponInfo& info);
+    void InitAC(const WeaponInfo& info); // copies the authored animators
 };
 
 } // namespace game

@@ -48,10 +48,10 @@ Ref<Weapon> Weapon::InHand() {
 
 // ---- Its model ----
 
-void Weapon::Init(Role& holder, WeaponInfo& weapon) {
-    info = &weapon;
+void Weapon::Init(Role& holder, WeaponInfo& weaponInfo) {
+    info = &weaponInfo;
     role = &holder;
-    animatorCtrl = std::make_unique<PlayerAnimationCtrl>(*this, weapon, holder);
+    animatorCtrl = std::make_unique<PlayerAnimationCtrl>(*this, weaponInfo, holder);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &Weapon::OnPlayerAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &Weapon::OnPlayerRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_PVP_AfterPlayerChangeWeapon)->Register(this, &Weapon::OnGunTaken);
@@ -100,10 +100,10 @@ void WeaponPartObj::Init(std::shared_ptr<WeaponPartInfo> part, Weapon&) {
     partName = part->partID;
 }
 
-void Weapon::ActiveWeapon(bool active) {
+void Weapon::ActiveWeapon(bool isActive) {
     for (const Ref<WeaponPartObj>& part : weaponPart)
-        if (part) part->object->SetActive(active);
-    object->SetActive(active);
+        if (part) part->object->SetActive(isActive);
+    object->SetActive(isActive);
 }
 
 // ---- The holder ----
@@ -150,28 +150,28 @@ void Weapon::SetWeaponVisibal(bool isShown) {
 // ---- Loading ----
 
 // The models of the parts are beside the weapon's own model, and named after their slots.
-static void LoadPartModels(WeaponInfo& weapon) {
+static void LoadPartModels(WeaponInfo& weaponInfo) {
     GetWeaponConfig& config = GetWeaponConfig::Instance();
-    for (const auto& [slot, part] : weapon.partInfo)
-        if (config.CheckHasKey(weapon.name, slot) && config.IsLoadArt(weapon.name, slot))
+    for (const auto& [slot, part] : weaponInfo.partInfo)
+        if (config.CheckHasKey(weaponInfo.name, slot) && config.IsLoadArt(weaponInfo.name, slot))
             part->prefab = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(
-                "Weapon/" + weapon.name + "/Prefab/" + ToText(slot) + ".prefab");
+                "Weapon/" + weaponInfo.name + "/Prefab/" + ToText(slot) + ".prefab");
 }
 
-void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> onLoaded) {
+void LoadWeapon(WeaponInfo& weaponInfo, Role& holder, std::function<void(Ref<Weapon>)> onLoaded) {
     AssetKit::ResMgr::Instance().LoadWeapon<ObjectTree>(
-        weapon.name, "Prefab/Prefab",
-        [&weapon, role = Ref<Role>(&holder), onLoaded](std::shared_ptr<ObjectTree> weaponTemplate) {
+        weaponInfo.name, "Prefab/Prefab",
+        [&weaponInfo, role = Ref<Role>(&holder), onLoaded](std::shared_ptr<ObjectTree> weaponTemplate) {
             const Ref<Weapon> original = weaponTemplate ? weaponTemplate->Original()->Get<Weapon>() : nullptr;
             if (!original) {
-                weapon.owenState = OwnState::NoPrefab;
+                weaponInfo.owenState = OwnState::NoPrefab;
                 return;
             }
             if (!role) return; // the hunter was destroyed in the meantime
-            LoadPartModels(weapon);
+            LoadPartModels(weaponInfo);
             const Ref<Weapon> newWeapon = Instantiate(original->object)->Get<Weapon>();
             newWeapon->SetWeaponParent(*role);
-            newWeapon->Init(*role, weapon);
+            newWeapon->Init(*role, weaponInfo);
             if (onLoaded) onLoaded(newWeapon);
         });
 }

@@ -39,11 +39,11 @@ class Weapon : public Component {
     MaybeRef<Component> weaponStar;         // its crosshair
     std::vector<Ref<WeaponPartObj>> weaponPart;
 
-    void Init(Role& holder, WeaponInfo& weapon); // call it when the hunter holds the weapon
+    void Init(Role& holder, WeaponInfo& weaponInfo); // call it when the hunter holds the weapon
     virtual void SetWeaponParent(Role& holder);
     virtual void LoadWeaponPart(); // skips parts without a model
     bool HasPart(WeaponPartName part) const;
-    virtual void ActiveWeapon(bool active);
+    virtual void ActiveWeapon(bool isActive);
 
     WeaponInfo* info = nullptr;
     Ref<Role> role;
@@ -88,6 +88,6 @@ class Weapon : public Component {
 
 // Calls back in a later frame. If the weapon has no model, marks it with `OwnState::NoPrefab` and never calls
 // back.
-void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> onLoaded);
+void LoadWeapon(WeaponInfo& weaponInfo, Role& holder, std::function<void(Ref<Weapon>)> onLoaded);
 
 } // namespace game
