@@ -45,7 +45,7 @@ Ref<AIBase> AliveOwner(const SceneObject& hitObject) {
 
 // ---- One scale ----
 
-float AimRulerItem::Length() const {
+float AimRulerItem::RulerLength() const {
     const Vector2 rulerSize = RectOf(object)->Size();
     return rulerDir == RulerDir::V_Down ? rulerSize.y : rulerSize.x / 2;
 }
@@ -57,7 +57,8 @@ Vector2 AimRulerItem::PositionAlongRuler(float offset) const {
 }
 
 Vector2 AimRulerItem::DistanceToPoint(float value) const {
-    return currentRulerDistace > 0 ? PositionAlongRuler(Length() * value / currentRulerDistace) : Vector2(0);
+    return currentRulerDistace > 0 ? PositionAlongRuler(RulerLength() * value / currentRulerDistace)
+                                   : Vector2(0);
 }
 
 void AimRulerItem::OnSliderChanged(float relativeFov) {
@@ -68,9 +69,9 @@ void AimRulerItem::OnSliderChanged(float relativeFov) {
     for (size_t i = 0; i < mark.size(); ++i) {
         const float markValue =
             limitAndInterval == mutlValues.end() ? 0 : static_cast<float>(i + 1) * limitAndInterval->y;
-        const float offset = currentRulerDistace > 0 ? Length() * markValue / currentRulerDistace : 0;
+        const float offset = currentRulerDistace > 0 ? RulerLength() * markValue / currentRulerDistace : 0;
         mark[i]->SetActive(offset > 0 && offset >= showPositionRange.x &&
-                           offset <= std::min(showPositionRange.y, Length()));
+                           offset <= std::min(showPositionRange.y, RulerLength()));
         if (offset <= 0) continue;
         RectOf(mark[i].Get())->SetAnchoredPosition(PositionAlongRuler(offset));
         rulerScale.push_back(static_cast<int>(markValue));

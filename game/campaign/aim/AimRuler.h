@@ -32,7 +32,7 @@ class AimRulerItem : public Component {
 
   private:
     bool IsMarked(float value, int allowedExcess) const;
-    float Length() const;
+    float RulerLength() const;
     Vector2 PositionAlongRuler(float offset) const;
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom
 };

@@ -24,7 +24,7 @@ namespace game {
 
 namespace {
 
-Ref<Role> Hunter() {
+Ref<Role> HunterRole() {
     return Player::player->role;
 }
 
@@ -93,15 +93,15 @@ void DragAim::SetAddAngleY(float yaw) {
 
 void DragAim::RotateRole(Vector3 drag) {
     constexpr float kReferenceDpi = 96, kReferenceFov = 45;
-    if (!canBeControl || !Hunter()) return;
+    if (!canBeControl || !HunterRole()) return;
     if (const float dpi = DotsPerInch(); dpi > 0) drag *= kReferenceDpi / dpi;
     TurnByDrag(Vector2(drag),
-               Hunter()->camera->environCamera->cameraFov / kReferenceFov * 0.1f * Sensitivity());
+               HunterRole()->camera->environCamera->cameraFov / kReferenceFov * 0.1f * Sensitivity());
 }
 
 void DragAim::RotateRoleNotdpi(Vector3 drag, float sensitivity) {
-    if (!canBeControl || !Hunter()) return;
-    const float fov = Hunter()->camera->playerCamera->cameraFov;
+    if (!canBeControl || !HunterRole()) return;
+    const float fov = HunterRole()->camera->playerCamera->cameraFov;
     TurnByDrag(Vector2(drag), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
 }
 
@@ -109,14 +109,14 @@ void DragAim::TurnByDrag(Vector2 drag, float speed) {
     if (!std::exchange(hasViewControl_, true)) TakeViewControl();
     SetAddAngleX(addAngle.x - 2 * speed * drag.y);
     SetAddAngleY(addAngle.y + 2 * speed * drag.x);
-    if (auto gun = std::dynamic_pointer_cast<FieldGun>(Hunter()->gun))
+    if (auto gun = std::dynamic_pointer_cast<FieldGun>(HunterRole()->gun))
         gun->SetMixStateParameter({drag.x, -drag.y});
     isTurning_ = true;
 }
 
 void DragAim::TakeViewControl() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
-    Transform& cameraTransform = *Hunter()->camera->environCamera->transform;
+    Transform& cameraTransform = *HunterRole()->camera->environCamera->transform;
     const Vector3 viewAngles = ToEuler(cameraTransform.Rotation());
     cameraTransform.SetLocalRotation(kIdentity);
     SetAddAngleX(SignedAngle(viewAngles.x - referenceLine.x));
@@ -130,12 +130,12 @@ Quaternion DragAim::AimRotation() const {
 }
 
 void DragAim::SertPlayerRotate() {
-    if (Hunter()) Hunter()->transform->SetLocalRotation(AimRotation());
+    if (HunterRole()) HunterRole()->transform->SetLocalRotation(AimRotation());
 }
 
 // Turns the hunter towards the wanted direction, by half of the remaining angle in each 1/60 of a second.
 void DragAim::TurnTowardsAim() {
-    const Ref<Role> hunter = Hunter();
+    const Ref<Role> hunter = HunterRole();
     if (!hunter) return;
     if (gun_.lock() != hunter->gun) {
         gun_ = hunter->gun;
@@ -155,7 +155,7 @@ void DragAim::TurnTowardsAim() {
 RoutineHandle DragAim::AimToPoint(Vector3 point, float seconds) {
     if (!std::exchange(hasViewControl_, true)) TakeViewControl();
     isTurning_ = false;
-    return StartOnRoot(game::AimToPoint(Hunter(), point, seconds));
+    return StartOnRoot(game::AimToPoint(HunterRole(), point, seconds));
 }
 
 void DragAim::OnControlChanged(bool canControl) {
@@ -173,7 +173,7 @@ void DragAim::SwitchTarget(Ref<IRole> newTarget) {
 // ---- Sway ----
 
 void DragAim::PlayerShake() {
-    const Ref<Role> hunter = Hunter();
+    const Ref<Role> hunter = HunterRole();
     if (!hunter || !hunter->gun) return;
     StopPlayerShake();
     cameraShakeTools = std::make_unique<CameraShakeTools>(hunter->transform);
@@ -202,14 +202,14 @@ void DragAim::OnRestart(const LevelInfo& level) {
     BattlePlayerCtrl::OnRestart(level);
     StopPlayerShake();
     addAngle = Vector2(0);
-    if (Hunter()) Hunter()->InitBirthProperty();
+    if (HunterRole()) HunterRole()->InitBirthProperty();
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
 // If the hunter has died, plays the sounds of their death and freezes everybody.
 void DragAim::OnTaskResult(bool isWon) {
     BattlePlayerCtrl::OnTaskResult(isWon);
-    const Ref<Role> hunter = Hunter();
+    const Ref<Role> hunter = HunterRole();
     if (!hunter || !hunter->isDead()) return;
     PlayUISound("boliposui");
     After(0.5f, engine::Clock::Scaled, [] { PlayUISound("nansi1"); });

@@ -73,7 +73,7 @@ void EyeStates::OnRemoveBuff(Buff& buff) {
 
 // ---- Zoom ----
 
-void EyeStates::Zoom(float degrees, float seconds, float delay) {
+void EyeStates::ZoomTo(float degrees, float seconds, float delay) {
     for (View& view : views_) {
         view.camera->ExitGame(); // stops the scope's own zoom
         view.zoom.Kill();
@@ -88,16 +88,16 @@ void EyeStates::Zoom(float degrees, float seconds, float delay) {
 
 void EyeStates::FovForward() {
     const auto [fullDrawSeconds, cancelSeconds] = DrawTimes(*role_);
-    Zoom(settings_.targetFov, std::max(fullDrawSeconds - cancelSeconds, 0.f));
+    ZoomTo(settings_.targetFov, std::max(fullDrawSeconds - cancelSeconds, 0.f));
 }
 void EyeStates::FovForwardHoldbreath() {
-    Zoom(settings_.targetFov, DrawTimes(*role_).first);
+    ZoomTo(settings_.targetFov, DrawTimes(*role_).first);
 }
 void EyeStates::FovForward(float seconds, float degrees) {
-    Zoom(degrees, seconds);
+    ZoomTo(degrees, seconds);
 }
 void EyeStates::FovBackward(float delay) {
-    Zoom(views_[1].camera->normalFov, settings_.fovBackTime, delay);
+    ZoomTo(views_[1].camera->normalFov, settings_.fovBackTime, delay);
 }
 void EyeStates::FovBackwardPause() {
     for (View& view : views_) view.zoom.Pause();
@@ -109,11 +109,11 @@ void EyeStates::FovBackwardToPlay() {
 // ---- Trembling ----
 
 void EyeStates::FireShake() {
-    Zoom(views_[1].camera->normalFov, 0.2f);
+    ZoomTo(views_[1].camera->normalFov, 0.2f);
 }
 
 void EyeStates::FullShake() {
-    Zoom(1.1f * views_[1].camera->camera->fieldOfView, 0.1f);
+    ZoomTo(1.1f * views_[1].camera->camera->fieldOfView, 0.1f);
     if (const Ref<Weapon> bow = Weapon::InHand()) bow->animatorCtrl->Play(RoleAnimType::DrawWait, "0");
 }
 

@@ -44,7 +44,7 @@ class EyeStates : public Object, public IElement {
   private:
     void OnAddBuff(Buff& buff);
     void OnRemoveBuff(Buff& buff);
-    void Zoom(float degrees, float seconds, float delay = 0);
+    void ZoomTo(float degrees, float seconds, float delay = 0);
 
     struct View {
         Ref<BattleCamera> camera;

@@ -25,7 +25,7 @@ constexpr int kTrialWeaponID = 140101, kPartsWeaponID = 130101, kTrialLevel = 6;
 
 FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
     : GunBase(holder, info, type), parts_(BattleParts(info)) {
-    maxCount = static_cast<int>(Property(WeaponPropertyType::MaxArrow));
+    maxCount = static_cast<int>(TotalProperty(WeaponPropertyType::MaxArrow));
     OnRestart();
     const FirstGunAnim& armClips = gunView->firstGunAnim;
     ClipBlend swayBlend;
@@ -72,7 +72,7 @@ FieldGun::Parts FieldGun::BattleParts(game::WeaponInfo& info) {
     return parts;
 }
 
-float FieldGun::Property(WeaponPropertyType property) const {
+float FieldGun::TotalProperty(WeaponPropertyType property) const {
     float sum = WeaponPropertyExtension::GetWeaponPropertyBaseValue(WeaponInfo, property);
     for (const auto& [slot, part] : parts_)
         sum += WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, property);

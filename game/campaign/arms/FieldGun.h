@@ -33,13 +33,13 @@ class FieldGun : public GunBase {
     // must not fire then.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
-    float GetDamage() const { return Property(WeaponPropertyType::Damage); }
-    float GetStability() const { return Property(WeaponPropertyType::Stability); }
+    float GetDamage() const { return TotalProperty(WeaponPropertyType::Damage); }
+    float GetStability() const { return TotalProperty(WeaponPropertyType::Stability); }
 
     // ---- The magazine ----
     void Reload(bool needDelay) override; // also closes the scope until it is done
-    float GetReloadTime() const { return Property(WeaponPropertyType::ReloadTime); }
-    float GetShotInterval() const { return Property(WeaponPropertyType::ShotInterval); }
+    float GetReloadTime() const { return TotalProperty(WeaponPropertyType::ReloadTime); }
+    float GetShotInterval() const { return TotalProperty(WeaponPropertyType::ShotInterval); }
 
     // ---- The scope ----
     float GetFov(float fovFraction) const; // in degrees; 1 = without the scope, 0 = its strongest zoom
@@ -74,12 +74,12 @@ class FieldGun : public GunBase {
   private:
     using Parts = std::map<WeaponPartName, std::shared_ptr<WeaponPartInfo>>;
     static Parts BattleParts(game::WeaponInfo& info);
-    float Property(WeaponPropertyType property) const;
+    float TotalProperty(WeaponPropertyType property) const;
 
     BulletInfo JudgeRaycastHit(Vector3 direction) const;
     void BulletInfoTakeEffect(const std::vector<BulletInfo>& shots);
-    void PlayShot();
-    void FlyTracer(Vector3 to);
+    void PlayShotEffects();
+    void ShowTracer(Vector3 to);
 
     void Reload();
     void OnNewNode(const std::shared_ptr<const NodeInfo>&);

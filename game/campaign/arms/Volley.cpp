@@ -102,7 +102,7 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
         RemoveRepetHit(shots.back());
     }
     role->AddBuff(BuffID::GunFireEffect);
-    PlayShot();
+    PlayShotEffects();
     if (Battle().JudegeLastArrow(shots))
         FireLastBullt(*this, shots);
     else
@@ -118,7 +118,7 @@ void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
         for (size_t i = 0; i < shot.targets.size(); ++i)
             // Null if an earlier shot has destroyed the target.
             if (shot.targets[i]) ApplyHit(shot, i, 1 / static_cast<float>(shots.size()));
-        FlyTracer(shot.endPoint);
+        ShowTracer(shot.endPoint);
     }
 }
 
@@ -136,7 +136,7 @@ void FieldGun::ApplyHit(const BulletInfo& shot, size_t targetIndex, float damage
     EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, animal, shot.bullet.get());
 }
 
-void FieldGun::PlayShot() {
+void FieldGun::PlayShotEffects() {
     const ShotEffects& shotEffects = ShotEffectsOf(GunType);
     const bool isRivalShot = GunType == E_GunType::Sniper &&
                              BattleController::Instance().CurrentBattleType() == BattleType::Hunt &&
@@ -162,7 +162,7 @@ void FieldGun::PlayShot() {
     }
 }
 
-void FieldGun::FlyTracer(Vector3 to) {
+void FieldGun::ShowTracer(Vector3 to) {
     constexpr float kMuzzleDistance = 2, kScopeDrop = 0.5f, kMaxSeconds = 0.2f;
     const ShotEffects& shotEffects = ShotEffectsOf(GunType);
     auto* effects = Battle().effects;

@@ -34,7 +34,7 @@ class BattleResPool {
     void Dispose() { resDic_.clear(); }
 
   private:
-    std::unordered_map<std::string, std::any> resDic_;
+    std::unordered_map<std::string, std::any> resDic_; // the loaded assets, by path
 };
 
 } // namespace game

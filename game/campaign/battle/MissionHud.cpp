@@ -19,7 +19,7 @@ MissionHud::MissionHud(MissionBattle& battle)
           std::exchange(Hunt().OnBulletResult, [this, &battle](const HuntShootMath&, const HuntShootScore&,
                                                                std::function<void()> onFinished) {
               onShotFinished_ = std::move(onFinished);
-              battle.Run(AfterShot(*this));
+              battle.Run(LowerRifleAfterShot(*this));
           })) {
     Hunt().SetIsPlayerRound(true);
 }
@@ -62,7 +62,7 @@ void MissionHud::AllowAiming(bool isAllowed) {
 }
 
 // Shows the player where the shot went, then lowers the rifle.
-Routine MissionHud::AfterShot(MissionHud& self) {
+Routine MissionHud::LowerRifleAfterShot(MissionHud& self) {
     co_await RealSeconds(0.5f);
     const Ref<Role> hunter = Player::player->role;
     if (hunter && hunter->gun) hunter->gun->CloseScope();

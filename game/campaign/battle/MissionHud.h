@@ -23,7 +23,7 @@ class MissionHud : public IBattleCtrl {
   private:
     static Ref<UIHud_Hunt> Hud();
     static void ShowRival(bool isShown);
-    static Routine AfterShot(MissionHud& self);
+    static Routine LowerRifleAfterShot(MissionHud& self);
     void FinishShot(); // lets the rifle fire again
 
     std::function<void()> onShotFinished_;

@@ -133,9 +133,9 @@ std::shared_ptr<AnimPlay> AnimCtrlBase::Play(RoleAnimType type, const std::strin
     return model.Play(*state);
 }
 
-void AnimCtrlBase::SetSpeed(int key, float speed) {
-    if (key != -1 && key < CurrentSetSpeedKey) return;
-    if (key != -1) CurrentSetSpeedKey = key;
+void AnimCtrlBase::SetSpeed(int speedKey, float speed) {
+    if (speedKey != -1 && speedKey < CurrentSetSpeedKey) return;
+    if (speedKey != -1) CurrentSetSpeedKey = speedKey;
     if (animator) animator->SetSpeed(speed);
 }
 

@@ -106,7 +106,7 @@ class AnimCtrlBase : public Object { // one animated body, such as the hands
     Event<RoleAnimType> onPlay;
 
     // Does nothing if a call with a higher key has set the speed. A key of -1 always works.
-    void SetSpeed(int key, float speed);
+    void SetSpeed(int speedKey, float speed);
     int CurrentSetSpeedKey = 0;
     void SetTimeScale(bool isTimeScaled) { animator->SetRealTime(!isTimeScaled); }
 
