@@ -18,14 +18,14 @@ namespace game {
 BattleStatistics::BattleStatistics() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &BattleStatistics::OnAiDead);
     EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)
-        ->Register(this, &BattleStatistics::OnAiChangeStation);
+        ->Register(this, &BattleStatistics::OnAiStateChanged);
     EventCenter::GetEvent(ConstKey::Event_PropsEvent)->Register(this, &BattleStatistics::OnPropsEvent);
 }
 
 BattleStatistics::~BattleStatistics() {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &BattleStatistics::OnAiDead);
     EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)
-        ->Unregister(this, &BattleStatistics::OnAiChangeStation);
+        ->Unregister(this, &BattleStatistics::OnAiStateChanged);
     EventCenter::GetEvent(ConstKey::Event_PropsEvent)->Unregister(this, &BattleStatistics::OnPropsEvent);
 }
 
@@ -88,7 +88,7 @@ void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> hitPart,
     }
 }
 
-void BattleStatistics::OnAiChangeStation(Ref<AIBase> ai, AIState state, AIState) {
+void BattleStatistics::OnAiStateChanged(Ref<AIBase> ai, AIState state, AIState) {
     const bool isAlert = state == AIState::Alert || state == AIState::Warning || state == AIState::Attack;
     if (isAlert && ai->AiInfo.camp == AIType::Enemy) Data.IsAlertEnemy = true;
 }

@@ -44,7 +44,7 @@ class BattleStatistics : public IBattleCtrl, public Object {
 
   private:
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject> hitPart, const std::vector<KillWayInfo>&);
-    void OnAiChangeStation(Ref<AIBase> ai, AIState state, AIState previousState);
+    void OnAiStateChanged(Ref<AIBase> ai, AIState state, AIState previousState);
     void OnPropsEvent(const std::string&, Ref<PropsModel>) { ++Data.ScenePropCount; }
 
     double startTime_ = 0;

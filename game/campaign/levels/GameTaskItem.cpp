@@ -29,10 +29,10 @@ void GameTaskItem::ForwardDeathIfStarted(Ref<AIBase> ai, Ref<IHitObject> hitPart
 
 // ---- Texts for the player ----
 
-static std::string DescribeTask(const TaskItem& item, bool& showNumber,
-                                std::initializer_list<TaskID> tasksWithoutNumber) {
-    showNumber = !item.param1.empty() &&
-                 std::ranges::find(tasksWithoutNumber, item.taskName) == tasksWithoutNumber.end();
+static std::string DescribeTask(const TaskItem& item, bool& canShowProgress,
+                                std::initializer_list<TaskID> tasksWithoutProgress) {
+    canShowProgress = !item.param1.empty() &&
+                      std::ranges::find(tasksWithoutProgress, item.taskName) == tasksWithoutProgress.end();
     if (!item.taskDescrip.empty()) return Words(item.taskDescrip);
     const auto& textKeys = DataMgr::Instance().TaskDescritionDic();
     const auto textKey = textKeys.find(ToText(item.taskName));

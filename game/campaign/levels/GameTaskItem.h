@@ -70,6 +70,7 @@ class GameTaskItem : public Object, public ITask {
 
 using TaskKinds = Registry<GameTaskItem, const TaskItem&>; // by TaskID
 
-std::string GetDescription(const TaskItem& item, bool& showNmuber); // for a task that hasn't started
+// For a task that hasn't started. Sets `showNmuber` to whether the progress may be shown beside the text.
+std::string GetDescription(const TaskItem& item, bool& showNmuber);
 
 } // namespace game

@@ -43,8 +43,8 @@ struct Bonus {
 
     Bonus() = default;
     explicit Bonus(float amount) : value(amount) {}
-    explicit Bonus(const KillWayInfo& way)
-        : name(way.name), value(static_cast<float>(way.bonus)), order(way.order) {}
+    explicit Bonus(const KillWayInfo& killWay)
+        : name(killWay.name), value(static_cast<float>(killWay.bonus)), order(killWay.order) {}
 
     friend Bonus operator+(const Bonus& a, const Bonus& b) { return Bonus(a.value + b.value); }
     friend Bonus operator-(const Bonus& a, const Bonus& b) { return Bonus(a.value - b.value); }

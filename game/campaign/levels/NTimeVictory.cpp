@@ -13,13 +13,13 @@ namespace game {
 NTimeVictory::NTimeVictory(const TaskItem& taskItem)
     : GameTaskItem(taskItem), timeLimit_(Util::ToFloat(taskItem.param1)) {
     IsResultRun = true;
-    OnBattleStart = [this] { timer_ = 0; };
+    OnBattleStart = [this] { elapsedSeconds_ = 0; };
     OnBattleRunning = [this] { AdvanceTimer(); };
 }
 
 void NTimeVictory::AdvanceTimer() {
-    timer_ += Time::dt;
-    if (timer_ <= timeLimit_ || !std::exchange(mustRefreshHud_, false)) return;
+    elapsedSeconds_ += Time::dt;
+    if (elapsedSeconds_ <= timeLimit_ || !std::exchange(mustRefreshHudAtTimeout_, false)) return;
     EventCenter::Dispatch(ConstKey::BranchTaskChanged);
 }
 
@@ -27,7 +27,7 @@ bool NTimeVictory::IsSuccess() {
     const BattleStatistics* battle = BattleStatistics::Now();
     if (!battle || !battle->IsResult) return false;
     Dispose();
-    return timer_ < timeLimit_;
+    return elapsedSeconds_ < timeLimit_;
 }
 
 void NTimeVictory::Dispose() {

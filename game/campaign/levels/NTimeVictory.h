@@ -11,17 +11,17 @@ class NTimeVictory : public GameTaskItem {
     explicit NTimeVictory(const TaskItem& taskItem);
 
     float GetTotalTime() const { return timeLimit_; }
-    float GetRemainTime() const { return timeLimit_ - timer_; }
+    float GetRemainTime() const { return timeLimit_ - elapsedSeconds_; }
     bool IsSuccess() override; // false until the battle is won or lost
-    bool IsFail() override { return timer_ > timeLimit_; }
+    bool IsFail() override { return elapsedSeconds_ > timeLimit_; }
     void Dispose() override; // also stops the time
 
   private:
     void AdvanceTimer();
 
     const float timeLimit_;
-    float timer_ = 0; // seconds of game time, without pauses
-    bool mustRefreshHud_ = true;
+    float elapsedSeconds_ = 0; // in game time, without pauses
+    bool mustRefreshHudAtTimeout_ = true;
 };
 
 } // namespace game

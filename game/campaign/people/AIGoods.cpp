@@ -25,11 +25,11 @@ void AIGoods::OnUpdate() {
     if (Type != PartType::Back || !owner || !animator) return;
     const AiController* ctrl = owner->Ctrl();
     if (!ctrl || !ctrl->AnimCtrl) return;
-    const AnimController::State& ownerState = ctrl->AnimCtrl->currentPlayingState();
-    animator->SetEnabled(ownerState != nullptr);
-    if (!ownerState) return;
+    const AnimController::State& ownerClipState = ctrl->AnimCtrl->currentPlayingState();
+    animator->SetEnabled(ownerClipState != nullptr);
+    if (!ownerClipState) return;
     const std::string& clipFullName = ctrl->AnimCtrl->IsPlayingAnimFullName();
-    animator->Play(clipFullName.substr(clipFullName.rfind('.') + 1), ownerState->NormalizedTime());
+    animator->Play(clipFullName.substr(clipFullName.rfind('.') + 1), ownerClipState->NormalizedTime());
 }
 
 } // namespace game

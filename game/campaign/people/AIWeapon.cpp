@@ -36,9 +36,9 @@ static void ShowMuzzleFlash(EffectName name, const Transform& muzzle, bool isAtt
     flash->SetDispear(true);
 }
 
-static void ShowBullet(Vector3 start, Vector3 direction, float speed, float seconds) {
+static void ShowBullet(Vector3 start, Vector3 direction, float speed, float flightSeconds) {
     auto* effects = Battle().effects;
-    if (effects) effects->Fly(EffectName::Zidan_NPC, start, Normalized(direction), speed, seconds);
+    if (effects) effects->Fly(EffectName::Zidan_NPC, start, Normalized(direction), speed, flightSeconds);
 }
 
 static Vector3 TargetPosition(const Opponent& target) {

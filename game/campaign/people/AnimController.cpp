@@ -55,14 +55,14 @@ std::shared_ptr<AnimationClip> AnimController::FindClip(const std::string& fullN
 
 AnimController::State AnimController::StartClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
                                                 float blendTime) {
-    playingState_ = clipPlayer_->Play(std::move(clip), blendTime);
-    playingState_->speed = speed_;
-    playingFullName_ = name;
+    playingClipState_ = clipPlayer_->Play(std::move(clip), blendTime);
+    playingClipState_->speed = playbackSpeed_;
+    playingClipFullName_ = name;
     OnAnimBegin.Raise(name);
-    playingState_->OnEnd([self = Ref<AnimController>(this), name] {
+    playingClipState_->OnEnd([self = Ref<AnimController>(this), name] {
         if (self) self->OnAnimComplete.Raise(name);
     });
-    return playingState_;
+    return playingClipState_;
 }
 
 AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
@@ -70,16 +70,16 @@ AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> cl
     GameDebug::Log(
         FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, mustRestart, blendTime));
     if (!clipPlayer_ || !clip) return nullptr;
-    if (playingFullName_.empty()) blendTime = 0;
+    if (playingClipFullName_.empty()) blendTime = 0;
     if (blendTime < 0.1f) return StartClip(std::move(clip), name, 0);
-    if (name == playingFullName_ && !mustRestart) return nullptr;
+    if (name == playingClipFullName_ && !mustRestart) return nullptr;
     return StartClip(std::move(clip), name, blendTime);
 }
 
 AnimController::State AnimController::PlayAnim(const std::string& fullName, bool replace, float blendTime) {
-    const bool isContinuing = fullName == playingFullName_ && !replace && blendTime >= 0.1f;
-    return clipPlayer_ && !isContinuing ? PlayClip(FindClip(fullName), fullName, replace, blendTime)
-                                        : nullptr;
+    const bool keepsPlayingClip = fullName == playingClipFullName_ && !replace && blendTime >= 0.1f;
+    return clipPlayer_ && !keepsPlayingClip ? PlayClip(FindClip(fullName), fullName, replace, blendTime)
+                                            : nullptr;
 }
 
 AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clipName, bool replace,
@@ -125,7 +125,7 @@ float AnimController::PlayAnimPVP(const std::string& clipName) {
 }
 
 bool AnimController::IsPlaying(AIAnimType type, const std::string& clipName) const {
-    return playingFullName_ == GetAnimName({"Base", ToText(type), clipName});
+    return playingClipFullName_ == GetAnimName({"Base", ToText(type), clipName});
 }
 
 std::string AnimController::GetAnimName(const std::vector<std::string>& nameParts) {
@@ -197,8 +197,8 @@ std::string_view AnimController::HurtAnimOf(std::string_view clipName) {
 
 void AnimController::OnHurt(HitMaterial hitMaterial) {
     if (owner_.isDead() || owner_.ignoreHurtAnim) return;
-    const std::vector<std::string_view> nameParts = Util::Split(playingFullName_, '.');
-    if (nameParts.size() > 1 && nameParts[1] != "Hit") fullNameBeforeHurt_ = playingFullName_;
+    const std::vector<std::string_view> nameParts = Util::Split(playingClipFullName_, '.');
+    if (nameParts.size() > 1 && nameParts[1] != "Hit") clipFullNameBeforeHurt_ = playingClipFullName_;
     std::string hitClip(nameParts.size() > 1 ? HurtAnimOf(nameParts[nameParts.size() > 2 ? 2 : 1])
                                              : std::string_view());
     if (hitClip.empty()) hitClip = owner_.GetHurtAnim(hitMaterial);
@@ -206,20 +206,20 @@ void AnimController::OnHurt(HitMaterial hitMaterial) {
 }
 
 void AnimController::ExitHurt() {
-    if (!fullNameBeforeHurt_.empty()) PlayAnim(fullNameBeforeHurt_, true, 0.2f);
+    if (!clipFullNameBeforeHurt_.empty()) PlayAnim(clipFullNameBeforeHurt_, true, 0.2f);
 }
 
 // ---- The clip player ----
 
 void AnimController::SetSpeed(float speed) {
-    speed_ = speed;
-    if (playingState_) playingState_->speed = speed;
+    playbackSpeed_ = speed;
+    if (playingClipState_) playingClipState_->speed = speed;
 }
 void AnimController::Pause() {
-    if (playingState_) playingState_->speed = 0;
+    if (playingClipState_) playingClipState_->speed = 0;
 }
 void AnimController::Resume() {
-    if (playingState_) playingState_->speed = speed_;
+    if (playingClipState_) playingClipState_->speed = playbackSpeed_;
 }
 void AnimController::DisableAnimCtrl() {
     if (clipPlayer_) clipPlayer_->SetEnabled(false);

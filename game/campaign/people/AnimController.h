@@ -31,11 +31,11 @@ class AnimController : public Object {
     using State = std::shared_ptr<ClipState>; // null: no clip was started
     // With the full name. `OnAnimComplete` isn't raised for a clip that was replaced.
     Event<const std::string&> OnAnimBegin, OnAnimComplete;
-    const std::string& IsPlayingAnimFullName() const { return playingFullName_; }
-    const State& currentPlayingState() const { return playingState_; }
+    const std::string& IsPlayingAnimFullName() const { return playingClipFullName_; }
+    const State& currentPlayingState() const { return playingClipState_; }
 
     // A clip that is already playing only starts over with `replace`, or without a blend. The first clip
-    // never blends.
+    // never blends. `ignoreIsPlaying` makes the call do nothing if the clip is already playing.
     State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
     State PlayAnim(AIAnimType type, const std::string& clipName, bool replace = false, float blendTime = 0.2f,
                    bool ignoreIsPlaying = false);
@@ -76,7 +76,7 @@ class AnimController : public Object {
     // Returns a clip of the person's model, or null.
     std::shared_ptr<AnimationClip> GetAnimClip(const std::string& fullName) const;
     float GetLengthByName(const std::string& fullName) const;
-    float GetCurrentAnimLength() const { return playingState_ ? playingState_->Length() : 0; }
+    float GetCurrentAnimLength() const { return playingClipState_ ? playingClipState_->Length() : 0; }
     std::vector<std::string> GetAllAnimName(AIAnimType type) const;
     std::string GetRandomAnimName(AIAnimType type) const;
 
@@ -96,9 +96,9 @@ class AnimController : public Object {
 
     HumanBase& owner_;
     Ref<ClipPlayer> clipPlayer_;
-    std::string playingFullName_, fullNameBeforeHurt_;
-    State playingState_;
-    float speed_ = 1;
+    std::string playingClipFullName_, clipFullNameBeforeHurt_;
+    State playingClipState_;
+    float playbackSpeed_ = 1;
     std::map<std::string, std::shared_ptr<AnimationClip>> clipsByPath_;
 };
 

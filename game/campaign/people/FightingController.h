@@ -60,7 +60,7 @@ class FightingController : public Object {
     // ---- Turning the chest to the target ----
     void RegistRotation();
     void UnRegistRotation();
-    void UpDateChestRotation(bool reset);
+    void UpDateChestRotation(bool reset); // `reset`: turns the whole person, but not the chest up or down
     void UpDateChestRotationPVP(); // doesn't turn the chest, only adds the frame's time to `animingBase`
     float animingBase = 0;
 

@@ -173,7 +173,7 @@ void HumanBase::InitBirthProperty() {
 
 // ---- Freezing ----
 
-void HumanBase::SetPaused(bool isPaused) {
+void HumanBase::SetAnimAndGreetingPaused(bool isPaused) {
     AiController* ctrl = Ctrl();
     if (!ctrl) return;
     if (ctrl->AnimCtrl) isPaused ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
@@ -182,7 +182,7 @@ void HumanBase::SetPaused(bool isPaused) {
 
 void HumanBase::Freeze() {
     if (std::exchange(isFreeze, true)) return;
-    SetPaused(true);
+    SetAnimAndGreetingPaused(true);
     if (!Ctrl()) return;
     if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->FreezePauseMove();
     if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->Pause();
@@ -196,7 +196,7 @@ void HumanBase::FreezePVP() {
 
 void HumanBase::UnFreeze() {
     if (!std::exchange(isFreeze, false)) return;
-    SetPaused(false);
+    SetAnimAndGreetingPaused(false);
     if (!Ctrl()) return;
     if (Ctrl()->AnimCtrl && !isDead()) Ctrl()->AnimCtrl->EnableAnimCtrl();
     if (Ctrl()->MoveCtrl && !Info.isInVehicle) Ctrl()->MoveCtrl->FreezeResumeMove();
@@ -206,7 +206,7 @@ void HumanBase::UnFreeze() {
 
 void HumanBase::FreezeOnLastArrow() {
     if (std::exchange(isFreezeOnLastArrow, true)) return;
-    SetPaused(true);
+    SetAnimAndGreetingPaused(true);
     if (!Ctrl()) return;
     if (Ctrl()->MoveCtrl)
         !isDead() && preHP > 0 ? Ctrl()->MoveCtrl->PauseMove() : Ctrl()->MoveCtrl->DisableNavMesh();
@@ -215,7 +215,7 @@ void HumanBase::FreezeOnLastArrow() {
 
 void HumanBase::UnFreezeOnAfterLastArrow() {
     if (!std::exchange(isFreezeOnLastArrow, false)) return;
-    SetPaused(false);
+    SetAnimAndGreetingPaused(false);
     if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
     if (std::exchange(isFreeze, false)) Freeze(); // the lines above have undone it
 }
@@ -257,9 +257,9 @@ void HumanBase::DestroyDelay(float seconds) {
 void HumanBase::UnLoadSelf() {
     if (!view_) return;
     Util::SetParentZero(view_->object, BattleController::Instance().aiTransform());
-    const Matrix4 unloadMatrix = Util::ToMatrix4x4(Info.unloadPoint, '*', '_');
-    view_->transform->SetLocalPosition(Util::ToPostion(unloadMatrix));
-    view_->transform->SetEulerAngles(Util::ToRotation(unloadMatrix));
+    const Matrix4 exitMatrix = Util::ToMatrix4x4(Info.unloadPoint, '*', '_');
+    view_->transform->SetLocalPosition(Util::ToPostion(exitMatrix));
+    view_->transform->SetEulerAngles(Util::ToRotation(exitMatrix));
     Info.isInVehicle = Info.isDriverGod = Info.isPassengerGod = false;
     if (Ctrl() && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->On("Move", "Man_xiache");
 }

@@ -78,10 +78,10 @@ class HumanBase : public AIBase {
     virtual bool JudgeLaterArrow() const { return false; }
 
     // ---- Hurt and death ----
-    void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) override {
-        Hurt(value, hitPart, nullptr, velocity);
+    void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity) override {
+        Hurt(damage, hitPart, nullptr, velocity);
     }
-    void Hurt(float value, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
+    void Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
     // Calculates the damage with `GetHurtDamage`.
     void Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
     void HurtOnCripple(Ref<IHitObject> hitPart);
@@ -149,10 +149,10 @@ class HumanBase : public AIBase {
     Routine ResumeAfterHit();
     // Drops what the person carries, and starts the fall.
     void PuppetDead(Ref<IHitObject> hitPart, Vector3 velocity);
-    void SetPaused(bool isPaused);
+    void SetAnimAndGreetingPaused(bool isPaused);
 
     Ref<HumanView> view_;
-    std::unique_ptr<IAIState> m_state;
+    std::unique_ptr<IAIState> m_state; // null, because the game has no such states; see `state()`
     bool isDestroyed_ = false;
     AIState stateBeforeHit_{};
     int hitCount_ = 0;

@@ -26,11 +26,11 @@ void HumanBase::Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vecto
          velocity);
 }
 
-void HumanBase::Hurt(float value, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity) {
+void HumanBase::Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity) {
     if (hitPart && hitPart->hitMaterial == HitMaterial::Head) BeHeadShot = true;
     if (view_) view_->SplashWhite(1, 0.2f, 0.05f);
     if (isDead()) return;
-    ChangeHp(value);
+    ChangeHp(damage);
     if (BattleController::Instance().CurrentBattleType() != BattleType::Hunt) {
         if (OnHurt) OnHurt();
         if (AiCtrl) AiCtrl->OnHurt(hitPart);

@@ -23,7 +23,7 @@ class IAIState {
     virtual void StateEnd() { GameDebug::Log("状态结束: " + StateName); }
 
   protected:
-    HumanBase& m_ai;
+    HumanBase& m_ai; // the person in this state
 };
 
 } // namespace game

@@ -27,6 +27,7 @@ class InteractController : public Object {
 
   private:
     void OnGameUpdate();
+    // Answers the greeting if `target` is this person.
     void OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName);
 
     HumanBase& owner_;

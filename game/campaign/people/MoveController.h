@@ -24,8 +24,8 @@ class MoveController : public Object {
     bool onMove = false, pauseMove = false, freezePauseMove = false;
 
     void MoveTo(Vector3 position);
-    void MoveTo(Vector3 position, float stopDis);
-    bool IsMoveEnd(float offset) const;
+    void MoveTo(Vector3 position, float stopDis); // stops `stopDis` metres before the position
+    bool IsMoveEnd(float offset) const; // also true up to `offset` metres before the stopping distance
     void StopMove();
     void PauseMove();
     void ResumeMove();
@@ -40,7 +40,7 @@ class MoveController : public Object {
     Routine UpdatePosition(); // unused; enables the agent for a frame
 
     float SetSpeed(float speed);
-    void AddSpeed(float factor);
+    void AddSpeed(float factor); // multiplies the speed
     void SetStopDistance(float metres);
     void SetAngularSpeed(float degreesPerSecond);
     void SetAccelerationSpeed(float acceleration);
@@ -56,7 +56,7 @@ class MoveController : public Object {
   private:
     bool IsAgentActive() const; // the agent exists, is enabled, and isn't stopped
     void SetCarSound(bool isOn);
-    void ChangeVolume();
+    void ChangeVolume(); // sets `audioSource` to the player's volume for effects
 
     HumanBase& owner_;
     Vector3 destinationBeforePause_{0};

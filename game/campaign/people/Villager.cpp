@@ -21,11 +21,11 @@ bool Villager::LoadView() {
     Ctrl()->AnimCtrl = std::make_unique<AnimController>(*this);
     if (IsArmed()) {
         Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
-        TakeWeapon();
+        CreateWeapon();
     }
     // Ignores older sounds.
     lastHeardSound_ = AIPerception::Instance().LatestSoundAt(humanView()->transform->Position());
-    PlayIdle();
+    PlayIdleClip();
     StartRoutine(humanView().Get(), RunEverydayLife());
     return true;
 }
@@ -80,7 +80,7 @@ bool Villager::IsFlying() const {
            (humanView()->object->FirstBelow<HuaXiangSan>() || humanView()->object->FirstBelow<FeiXingQi>());
 }
 
-void Villager::PlayIdle() {
+void Villager::PlayIdleClip() {
     if (!Ctrl() || !Ctrl()->AnimCtrl) return;
     if (IsFlying())
         Ctrl()->AnimCtrl->OnIdle(humanView()->object->FirstBelow<FeiXingQi>() ? "Hover" : "Glide");
@@ -94,7 +94,7 @@ Routine Villager::RunEverydayLife() {
         if (IsImmobile() || !Ctrl()) continue;
         if (IsFlying()) {
             if (!Info.patrolPoints.empty()) co_await Glide();
-        } else if (IsArmed() && (HearsNewSound() || std::exchange(isCalledForHelp_, false))) {
+        } else if (IsArmed() && (HearsNewSound() || std::exchange(isSummonedToFight_, false))) {
             lastHeardSound_ = AIPerception::Instance().LatestSoundAt(humanView()->transform->Position());
             ChangeStation(AIState::Warning);
             co_await Fight();
@@ -127,11 +127,11 @@ Routine Villager::WalkTo(Vector3 destination, std::string clipName, float speed)
 
 Routine Villager::Patrol() {
     ChangeStation(AIState::Patrol);
-    const size_t pointIndex = nextPatrolPoint_++ % Info.patrolPoints.size();
+    const size_t pointIndex = nextPatrolPointIndex_++ % Info.patrolPoints.size();
     co_await WalkTo(Info.patrolPoints[pointIndex].pos, "Walk",
                     Info.walkSpeed > 0 ? Info.walkSpeed : kWalkSpeed);
     if (IsDisturbed()) co_return;
-    PlayIdle();
+    PlayIdleClip();
     if (pointIndex < AiInfo.pointEvents.size())
         for (const PointEvent& event : AiInfo.pointEvents[pointIndex]) {
             const std::shared_ptr<NPCPointEvent> runningEvent = game::DoAction(event, *this);
@@ -158,13 +158,13 @@ Routine Villager::Flee(Vector3 soundPosition) {
     ChangeStation(AIState::Hide);
     Ctrl()->AnimCtrl->On("Hide", "IdleMan_SquatAim");
     co_await OwnSeconds(std::max(Info.scareTime, 1.0f));
-    if (!isDead()) PlayIdle();
+    if (!isDead()) PlayIdleClip();
 }
 
 // Flies to the next patrol point: always forward, and in wide turns.
 Routine Villager::Glide() {
     constexpr float kArrivalDistance = 5, kTurnSpeed = 30; // metres; degrees per second
-    const Vector3 goal = Info.patrolPoints[nextPatrolPoint_++ % Info.patrolPoints.size()].pos;
+    const Vector3 goal = Info.patrolPoints[nextPatrolPointIndex_++ % Info.patrolPoints.size()].pos;
     const Ref<Transform> body = humanView()->transform;
     ChangeStation(AIState::Patrol);
     while (!isDead() && glm::distance(body->Position(), goal) > kArrivalDistance) {

@@ -36,21 +36,21 @@ class Villager : public HumanBase {
     Routine AimAndFire();
     Routine Strike(Ref<Role> hunter);
     Routine ThrowGrenade();
-    void CallHelp();
-    void TakeWeapon(); // hidden until the fight, unless the level entry says otherwise
+    void CallForHelp();
+    void CreateWeapon(); // hidden until the fight, unless the level entry says otherwise
     bool CanFight() const;
 
     bool IsDisturbed() const { return isDead() || HearsNewSound(); }
     bool HearsNewSound() const;
     bool IsFlying() const;
     bool IsHoldingGun() const; // the weapon is in the hand, and isn't a `CloseWeapon`
-    void PlayIdle();
+    void PlayIdleClip();
 
     std::shared_ptr<SoundInfo> lastHeardSound_; // the last sound that was reacted to
-    size_t nextPatrolPoint_ = 0;
+    size_t nextPatrolPointIndex_ = 0;
     Ref<AIWeapon> weapon_;
-    bool hasThrownGrenade_ = false, hasCalledHelp_ = false;
-    bool isCalledForHelp_ = AiInfo.isBeSummoner; // fights without having heard anything
+    bool hasThrownGrenade_ = false, hasCalledForHelp_ = false;
+    bool isSummonedToFight_ = AiInfo.isBeSummoner; // fights without having heard anything
 };
 
 } // namespace game

@@ -20,7 +20,7 @@
 
 namespace game {
 
-void Villager::TakeWeapon() {
+void Villager::CreateWeapon() {
     if (Info.weaponPrefabName.empty()) return;
     auto weaponTemplate =
         AssetKit::ResMgr::Instance().LoadAssets<Template>("AIWeapon/" + Info.weaponPrefabName);
@@ -66,8 +66,8 @@ Routine Villager::Fight() {
             co_await NextFrame();
         else if (AiInfo.throwGrenade && !hasThrownGrenade_ && Time::time >= throwTime)
             co_await ThrowGrenade();
-        else if (AiInfo.isSummoner && !hasCalledHelp_ && Time::time >= callHelpTime)
-            CallHelp();
+        else if (AiInfo.isSummoner && !hasCalledForHelp_ && Time::time >= callHelpTime)
+            CallForHelp();
         else if (AiInfo.isMeleeAttacker)
             co_await Strike(hunter);
         else
@@ -75,23 +75,23 @@ Routine Villager::Fight() {
     }
     if (!CanFight()) co_return;
     Ctrl()->FightingCtrl->UnRegistRotation();
-    PlayIdle();
+    PlayIdleClip();
 }
 
-void Villager::CallHelp() {
-    hasCalledHelp_ = true;
+void Villager::CallForHelp() {
+    hasCalledForHelp_ = true;
     ChangeStation(AIState::CallHelp); // a task of the node can react with `Roster::SummonAI`
     ChangeStation(AIState::Attack);
 }
 
 Routine Villager::AimAndFire() {
-    const Ref<AISniperWeapon> beam = weapon_.As<AISniperWeapon>();
+    const Ref<AISniperWeapon> sniperWeapon = weapon_.As<AISniperWeapon>();
     Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
-    if (beam) beam->SeekTarget(Ctrl()->FightingCtrl->Target());
+    if (sniperWeapon) sniperWeapon->SeekTarget(Ctrl()->FightingCtrl->Target());
     const float minSeconds = std::max(Info.aimmingMinTime, 0.5f),
                 maxSeconds = std::max(Info.aimmingMaxTime, 1.0f);
     co_await OwnSeconds(Random::Float(minSeconds, std::max(minSeconds, maxSeconds)));
-    if (beam) beam->StopSeek();
+    if (sniperWeapon) sniperWeapon->StopSeek();
     if (!CanFight()) co_return;
     const float clipSeconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
     if (weapon_) weapon_->Fire(*this);

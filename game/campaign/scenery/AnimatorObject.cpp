@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kSceneWithOwnSounds = "Timeline_Boss6";
 
-constexpr std::pair<const char*, AudioName> kSounds[] = {
+constexpr std::pair<const char*, AudioName> kSceneSounds[] = {
     {"JX_Enter_0000", AudioName::Teach_enter},
     {"teaching_000_Exit", AudioName::Teach_leave},
     {"BOSS_Enter", AudioName::BOSS_enter},
@@ -72,9 +72,9 @@ void AnimatorObject::Play() {
     if (!timeline) return;
     mustReportEnd_ = true;
     EventCenter::Dispatch(ConstKey::Event_NodeAnimator, animatorKey);
-    const auto* sound =
-        std::ranges::find(kSounds, animatorKey, [](const auto& each) { return std::string(each.first); });
-    if (sound != std::end(kSounds)) AudioController::Instance().PlayOneShot(sound->second);
+    const auto* sound = std::ranges::find(kSceneSounds, animatorKey,
+                                          [](const auto& each) { return std::string(each.first); });
+    if (sound != std::end(kSceneSounds)) AudioController::Instance().PlayOneShot(sound->second);
     if (animatorKey == kSceneWithOwnSounds) SetGroundMuted(true);
     timeline->Play();
     isPlaying = true;

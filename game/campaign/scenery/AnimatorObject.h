@@ -33,8 +33,8 @@ class AnimatorObject : public Component {
         onQTEComplete_.Add(std::move(onQTEComplete));
     }
 
-    // Makes the timeline move `object` instead of the track's own node.
-    void SetTrackDynamic(const std::string& trackName, Ref<SceneObject> object);
+    // Makes the timeline move `boundObject` instead of the track's own node.
+    void SetTrackDynamic(const std::string& trackName, Ref<SceneObject> boundObject);
 
     void OnCreated() override;
     void OnUpdate() override;

@@ -32,18 +32,19 @@ static bool IsCutScenePlaying() {
 
 void NodeEvent::OnStarted() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::HideObject);
-    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::ShowIfNoSceneRuns);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)
+        ->Register(this, &NodeEvent::ShowObjectIfNoSceneRuns);
     if (IsCutScenePlaying()) HideObject(""); // created while a scene plays
 }
 void NodeEvent::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::HideObject);
     EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)
-        ->Unregister(this, &NodeEvent::ShowIfNoSceneRuns);
+        ->Unregister(this, &NodeEvent::ShowObjectIfNoSceneRuns);
 }
 void NodeEvent::HideObject(const std::string&) {
     object->SetActive(false);
 }
-void NodeEvent::ShowIfNoSceneRuns(const std::string&) {
+void NodeEvent::ShowObjectIfNoSceneRuns(const std::string&) {
     if (!IsCutScenePlaying()) object->SetActive(true); // stays hidden if the next scene has begun
 }
 
@@ -53,11 +54,11 @@ void PlayableTime::OnCreated() {
     Ref<TimelinePlayer> timelinePlayer = Get<TimelinePlayer>();
     if (!timelinePlayer) return;
     if (timelinePlayer->timeline) maxTime = timelinePlayer->timeline->Length();
-    timelinePlayer->onStopped.Add(this, &PlayableTime::ResetSpeed);
+    timelinePlayer->onStopped.Add(this, &PlayableTime::ResetGameSpeed);
 }
 
 // Has no effect if an earlier call of `SetTimeScale` had an `order` above 0.
-void PlayableTime::ResetSpeed() {
+void PlayableTime::ResetGameSpeed() {
     TimerMgr::Instance().SetTimeScale(1, 0);
 }
 

@@ -15,8 +15,8 @@ class NodeEvent : public Component {
     REFLECT(NodeEvent, Component)
 
   private:
-    void HideObject(const std::string& key);
-    void ShowIfNoSceneRuns(const std::string& key);
+    void HideObject(const std::string& sceneKey);
+    void ShowObjectIfNoSceneRuns(const std::string& sceneKey);
 };
 
 // Sets the game back to its normal speed when the timeline on the same object stops.
@@ -25,11 +25,11 @@ class PlayableTime : public Component {
     Curve mCurve;      // unused
     float maxTime = 0; // length of the timeline in seconds
     void OnCreated() override;
-    void OnDestroyed() override { ResetSpeed(); }
+    void OnDestroyed() override { ResetGameSpeed(); }
     REFLECT(PlayableTime, Component, mCurve)
 
   private:
-    void ResetSpeed();
+    void ResetGameSpeed();
 };
 
 // Puts the player's own blade on the scene's tracks for a katana. Does nothing if the player has none.

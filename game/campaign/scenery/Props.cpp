@@ -45,19 +45,19 @@ void Props::StartBattle(const LevelInfo& level) {
     if (file)
         for (const std::string& error : FromJson(file->text, levelProps, false))
             Log::Error(path + ":" + error);
-    entriesByNode_.clear();
+    propEntriesByNode_.clear();
     for (const NodeProps& node : levelProps.nodeInfos) {
-        entriesByNode_.emplace_back();
+        propEntriesByNode_.emplace_back();
         for (const Older::GamePropsData_1& prop : node.propsInfo.propsData)
-            entriesByNode_.back().emplace_back(prop);
+            propEntriesByNode_.back().emplace_back(prop);
     }
 }
 
-void Props::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+void Props::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     const auto nodeIndex = static_cast<size_t>(node.nodeID);
     // A battle that starts at a later node also needs the props from the nodes before.
-    for (size_t i = last ? nodeIndex : 0; i <= nodeIndex && i < entriesByNode_.size(); ++i)
-        for (const Older::PropsInfoItem& prop : entriesByNode_[i]) Change(prop);
+    for (size_t i = previousNode ? nodeIndex : 0; i <= nodeIndex && i < propEntriesByNode_.size(); ++i)
+        for (const Older::PropsInfoItem& prop : propEntriesByNode_[i]) Change(prop);
 }
 
 } // namespace game

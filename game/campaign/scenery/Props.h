@@ -24,12 +24,12 @@ class Props : public IBattleCtrl {
 
     void StartBattle(const LevelInfo& level) override;
     void OnRestart(const LevelInfo&) override { Clear(); }
-    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
+    void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnExit(OutGameStation) override { Clear(); }
 
   private:
     std::map<int, std::unique_ptr<PropsModel>> propsByID_;
-    std::vector<std::vector<Older::PropsInfoItem>> entriesByNode_; // the entries of each node
+    std::vector<std::vector<Older::PropsInfoItem>> propEntriesByNode_;
 };
 
 } // namespace game

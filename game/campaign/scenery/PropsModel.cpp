@@ -52,7 +52,7 @@ void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> onLoa
 }
 
 void PropsModel::LoadView(Ref<SceneObject> parent) {
-    const int requestNumber = ++requestNumber_;
+    const int requestNumber = ++latestRequestNumber_;
     std::shared_ptr<const Config::ChapterGoodsData> goodsRow;
     for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
         if (m_info && row->PropModel == m_info->name) goodsRow = row; // the last match counts
@@ -60,7 +60,7 @@ void PropsModel::LoadView(Ref<SceneObject> parent) {
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
         goodsRow->PropModelRoute + "/" + m_info->name,
         [self = Ref(this), parent, requestNumber](auto modelTree) {
-            if (self && self->requestNumber_ == requestNumber && modelTree)
+            if (self && self->latestRequestNumber_ == requestNumber && modelTree)
                 self->OnLoadView(modelTree, parent);
         });
 }
@@ -75,7 +75,7 @@ void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& modelTree, Ref<Sc
 }
 
 void PropsModel::UnloadView() {
-    ++requestNumber_;
+    ++latestRequestNumber_;
     loadViewCallback = nullptr;
     if (m_view) Destroy(m_view->object);
     m_view = nullptr;
@@ -123,11 +123,11 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
 
 // ---- Events ----
 
-// An event may replace `m_info`. `entry` keeps the old one alive until the loop is over.
+// An event may replace `m_info`. `currentInfo` keeps the old one alive until the loop is over.
 void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> sender) {
-    const auto entry = m_info;
-    if (!m_view || !entry) return;
-    for (const Older::PropsEvent& event : entry->registerEvent) {
+    const auto currentInfo = m_info;
+    if (!m_view || !currentInfo) return;
+    for (const Older::PropsEvent& event : currentInfo->registerEvent) {
         if (event.ID != eventID) continue;
         for (const Older::PropsEventArgs& action : event.eventArgs) {
             if (!m_view) return;
@@ -139,14 +139,14 @@ void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> sender) 
 }
 
 void PropsModel::DisptchEvent() {
-    const auto entry = m_info;
-    if (!entry) return;
-    const auto onGetDisptchEvent = [](Older::PropsEvent& event) {
+    const auto currentInfo = m_info;
+    if (!currentInfo) return;
+    const auto decreaseCount = [](Older::PropsEvent& event) {
         if (event.count != -1) --event.count;
     };
-    for (Older::PropsEvent& event : entry->disptchEvent)
+    for (Older::PropsEvent& event : currentInfo->disptchEvent)
         if (m_view && (event.count > 0 || event.count == -1))
-            m_view->JudgePredicate(event.ID, onGetDisptchEvent, event, event.arg1, event.arg2);
+            m_view->JudgePredicate(event.ID, decreaseCount, event, event.arg1, event.arg2);
 }
 
 } // namespace game

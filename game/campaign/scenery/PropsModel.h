@@ -55,10 +55,10 @@ class PropsModel : public Object {
     void OnLoadView(const std::shared_ptr<ObjectTree>& modelTree, Ref<SceneObject> parent);
     void OnEventGet(const std::string& eventID, Ref<PropsModel> sender);
 
-    std::shared_ptr<Older::PropsInfoItem> m_info;
+    std::shared_ptr<Older::PropsInfoItem> m_info; // the prop's entry in the level
     Ref<PropsView> m_view;
     std::function<void()> loadViewCallback; // called once, when the next view is loaded
-    int requestNumber_ = 0;                 // the number of the latest request; older ones are dropped
+    int latestRequestNumber_ = 0;           // of loading the view; the results of older ones are dropped
 };
 
 } // namespace game

@@ -24,6 +24,7 @@ class SceneProp : public PropsView, public IHitObject {
     void Break();
     void Init() override; // repairs it
     void OnHit(Bullet&, const RayHit&) override { Break(); }
+    // Calls `onGetDisptchEvent` if the event with this ID has happened.
     void JudgePredicate(const std::string& id,
                         const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
                         Older::PropsEvent& event, const std::string& arg1, const std::string& arg2) override;
