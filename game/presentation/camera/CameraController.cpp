@@ -6,10 +6,10 @@ REGISTER_COMPONENT(GameCamera)
 
 void CameraController::Play(PostProcessID effect, const EffectArgs& args,
                             const std::vector<Ref<GameCamera>>& cameras) {
-    const auto entry = m_effDic.find(effect);
-    if (isPlaying || entry == m_effDic.end()) return;
+    const auto found = m_effDic.find(effect);
+    if (isPlaying || found == m_effDic.end()) return;
     isPlaying = true;
-    currentEffect = entry->second.get();
+    currentEffect = found->second.get();
     for (const Ref<GameCamera>& camera : cameras) {
         if (!camera) continue;
         camera->SetEnabled(true);
@@ -73,8 +73,8 @@ void GameCamera::OnDisabled() {
 
 void GameCamera::OnDestroyed() {
     auto& cameras = CameraController::Instance().cameraList;
-    if (const auto entry = cameras.find(object->name); entry != cameras.end() && entry->second == this)
-        cameras.erase(entry);
+    if (const auto found = cameras.find(object->name); found != cameras.end() && found->second == this)
+        cameras.erase(found);
 }
 
 void GameCamera::OnDrawn(Camera& drawnCamera) {

@@ -25,7 +25,7 @@ int NextViewIndex(const CameraMoveConfig& config, int sceneIndex, int viewIndex)
 
 } // namespace
 
-bool CameraMove::IsLoaded(const std::string& sceneName) const {
+bool CameraMove::IsSceneLoaded(const std::string& sceneName) const {
     for (const SceneObject* ancestor = object->Parent(); ancestor; ancestor = ancestor->Parent())
         if (ancestor->name == sceneName) return true;
     return std::ranges::any_of(World::Current().Scenes(),
@@ -36,7 +36,7 @@ void CameraMove::Refresh() {
     if (!config) return;
     for (int sceneIndex = 0; sceneIndex < std::ssize(config->sceneInfo); ++sceneIndex) {
         const auto& scene = config->sceneInfo[static_cast<size_t>(sceneIndex)];
-        if (scene.cameraInfo.empty() || !IsLoaded(scene.sceneName)) continue;
+        if (scene.cameraInfo.empty() || !IsSceneLoaded(scene.sceneName)) continue;
         const auto& firstView = scene.cameraInfo.front();
         transform->SetLocalPosition(firstView.positionFrom);
         transform->SetLocalRotation(FromEuler(firstView.rotationFrom));

@@ -45,7 +45,7 @@ class CameraMove : public Component {
     REFLECT(CameraMove, Component, config)
 
   private:
-    bool IsLoaded(const std::string& sceneName) const;
+    bool IsSceneLoaded(const std::string& sceneName) const;
 };
 
 } // namespace game

@@ -24,7 +24,7 @@ PostProcessingBase::~PostProcessingBase() {
 
 void PostProcessingBase::OnRenderImage(RenderTexture& source) {
     if (!material) return;
-    SetValues();
+    SetShaderParameters();
     material->Draw(source);
 }
 
@@ -52,7 +52,7 @@ void RadiaBlur::Play(const EffectArgs& args) {
     ReadArgument(args, 1, blurCenter);
     PostProcessingBase::Play(args);
 }
-void RadiaBlur::SetValues() {
+void RadiaBlur::SetShaderParameters() {
     material->SetFloat("_BlurFactor", blurFactor);
     material->SetVector("_BlurCenter", {blurCenter.x, blurCenter.y, 0, 0});
 }
@@ -60,20 +60,20 @@ void RadiaBlur::SetValues() {
 // ---- Gaussian blur, limited by a mask ----
 
 void GoisBulr::Play(const EffectArgs& args) {
-    float target = value, seconds = 0;
-    ReadArgument(args, 0, target);
+    float targetValue = value, seconds = 0;
+    ReadArgument(args, 0, targetValue);
     ReadArgument(args, 1, seconds);
     std::shared_ptr<Texture> mask;
     ReadArgument(args, 2, mask);
     if (material) material->SetTexture("_MaskTexure", mask ? mask : Texture::White());
     PostProcessingBase::Play(args);
-    AnimateValue(value, target, seconds);
+    AnimateValue(value, targetValue, seconds);
 }
 void GoisBulr::Stop() {
     PostProcessingBase::Stop();
     value = 0;
 }
-void GoisBulr::SetValues() {
+void GoisBulr::SetShaderParameters() {
     material->SetFloat("_Sentive", value);
 }
 
@@ -114,7 +114,7 @@ void Bloom::OnRenderImage(RenderTexture& source) {
 
 // ---- Ripples in the picture ----
 
-void WaterWave::SetValues() {
+void WaterWave::SetShaderParameters() {
     material->SetFloat("_distanceFactor", distanceFactor);
     material->SetFloat("_timeFactor", timeFactor);
     material->SetFloat("_totalFactor", totalFactor);

@@ -37,11 +37,11 @@ class PostProcessingBase {
     virtual void Stop();
 
   protected:
-    virtual void SetValues() {} // sets the shader's parameters; called in each frame
+    virtual void SetShaderParameters() {} // called in each frame
     // Changes `value` to `target` in real time, then stops the effect.
     void AnimateValue(float& value, float target, float seconds);
 
-    bool m_complete = true;
+    bool m_complete = true; // the effect isn't playing
     Tween valueTween_;
 };
 
@@ -53,7 +53,7 @@ class RadiaBlur : public PostProcessingBase {
     void Play(const EffectArgs& args) override; // blur factor, centre
 
   protected:
-    void SetValues() override;
+    void SetShaderParameters() override;
 };
 
 class GoisBulr : public PostProcessingBase {
@@ -64,7 +64,7 @@ class GoisBulr : public PostProcessingBase {
     void Stop() override;
 
   protected:
-    void SetValues() override;
+    void SetShaderParameters() override;
 };
 
 class Bloom : public PostProcessingBase {
@@ -88,7 +88,7 @@ class WaterWave : public PostProcessingBase {
     Vector4 startPos{0.5f, 0.5f, 0, 0};
 
   protected:
-    void SetValues() override;
+    void SetShaderParameters() override;
 };
 
 } // namespace game

@@ -8,16 +8,16 @@
 namespace game {
 
 EffectController::Pool* EffectController::PoolOf(EffectName name) {
-    auto [entry, isNew] = effectPool.try_emplace(name);
+    auto [poolEntry, isNew] = effectPool.try_emplace(name);
     if (isNew) {
         std::string path = "Effect/" + ToText(name);
         auto original = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<Template>(path);
         if (Ref<EffectAbstract> effect = original ? original->Original()->Get<EffectAbstract>() : nullptr)
-            entry->second = std::make_unique<Pool>(original, ObjectPool<EffectAbstract>(effect));
+            poolEntry->second = std::make_unique<Pool>(original, ObjectPool<EffectAbstract>(effect));
         else if (missingEffects_.insert(name).second)
             Log::Error("there is no effect " + path);
     }
-    return entry->second.get();
+    return poolEntry->second.get();
 }
 
 std::shared_ptr<EffectPlay> EffectController::Play(EffectName name, Ref<SceneObject> parent, Vector3 size) {

@@ -42,7 +42,7 @@ class EffectAbstract : public Component {
 class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
   public:
     explicit EffectPlay(EffectAbstract& playedEffect)
-        : effect(&playedEffect), playNumber_(playedEffect.PlayCount()) {}
+        : effect(&playedEffect), playCountAtStart_(playedEffect.PlayCount()) {}
 
     // Call these in the frame in which the play began.
     EffectPlay& OnStart(std::function<void()> callback) { return onStart_ = std::move(callback), *this; }
@@ -52,18 +52,18 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
     EffectPlay& SetUpdate(bool isRealTime) { return ignoreTimeScale_ = isRealTime, *this; }
     EffectPlay& SetLoops(int loopCount) { return remainLoops_ = loopCount, *this; }
 
-    void SetDispear(bool returnsToPool) { returnsToPool_ = returnsToPool; } // when it ends
+    void SetDispear(bool returnsToPoolAtEnd) { returnsToPoolAtEnd_ = returnsToPoolAtEnd; }
     void Recover(); // returns it to its pool now; does nothing if the effect has been played again since
 
     const Ref<EffectAbstract> effect;
 
   private:
     friend class EffectAbstract;
-    static Routine Run(std::shared_ptr<EffectPlay> self);
+    static Routine RunLoops(std::shared_ptr<EffectPlay> self);
 
-    const int playNumber_;
+    const int playCountAtStart_;
     std::function<void()> onStart_, onComplete_;
-    bool ignoreTimeScale_ = false, returnsToPool_ = false;
+    bool ignoreTimeScale_ = false, returnsToPoolAtEnd_ = false;
     int remainLoops_ = 1;
 };
 

@@ -51,7 +51,7 @@ class ObjectPool {
         std::erase(freeCopies_, copy);
     }
 
-    void ClearObject(bool destroy) {
+    void ClearObject(bool destroy) { // `destroy`: also destroys the copies
         for (auto* list : {&usedCopies_, &freeCopies_}) {
             for (Ref<T> copy : *list)
                 if (destroy && copy) Destroy(copy->object);

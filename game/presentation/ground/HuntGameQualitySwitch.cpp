@@ -7,7 +7,7 @@ namespace game {
 
 REGISTER_COMPONENT(HuntGameQualitySwitch)
 
-static EQualityItem ItemOf(const Material* material) {
+static EQualityItem SurfaceTypeOf(const Material* material) {
     if (!material) return EQualityItem::Default;
     return material->name == "shui"        ? EQualityItem::Water
            : material->name == "pubu"      ? EQualityItem::Fall
@@ -19,9 +19,9 @@ static EQualityItem ItemOf(const Material* material) {
 void HuntGameQualitySwitch::OnStarted() {
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>(true))
         for (size_t materialIndex = 0; materialIndex < renderer->materials.size(); ++materialIndex)
-            if (EQualityItem item = ItemOf(renderer->materials[materialIndex].get());
-                item != EQualityItem::Default)
-                SwitchRenders.push_back({renderer, materialIndex, item});
+            if (EQualityItem surfaceType = SurfaceTypeOf(renderer->materials[materialIndex].get());
+                surfaceType != EQualityItem::Default)
+                SwitchRenders.push_back({renderer, materialIndex, surfaceType});
     EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
         ->Register(this, &HuntGameQualitySwitch::SetQuality);
     SetQuality(Device::quality());
@@ -35,25 +35,27 @@ void HuntGameQualitySwitch::OnDestroyed() {
 void HuntGameQualitySwitch::SetQuality(Quality quality) {
     if (ObjVolume) ObjVolume->SetActive(true);
     if (ObjLigtht) ObjLigtht->object->SetActive(quality != Quality::Low);
-    for (EQualityItem item : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice})
-        SetItemQuatliy(item, quality);
+    for (EQualityItem surfaceType : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice})
+        SetItemQuatliy(surfaceType, quality);
 }
 
-void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem item, Quality quality) {
-    const QualityPath& path = item == EQualityItem::Ice    ? IcePath
-                              : item == EQualityItem::Fall ? FallPath
-                                                           : WaterPath;
+void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem surfaceType, Quality quality) {
+    const QualityPath& materials = surfaceType == EQualityItem::Ice    ? IcePath
+                                   : surfaceType == EQualityItem::Fall ? FallPath
+                                                                       : WaterPath;
     std::shared_ptr<Material> material;
     switch (quality) {
-    case Quality::Low: material = path.Low; break;
+    case Quality::Low: material = materials.Low; break;
     case Quality::Medium:
-    case Quality::High: material = item == EQualityItem::Ice ? path.High : path.Middle; break;
-    case Quality::VeryHigh: material = path.High; break;
+    case Quality::High:
+        material = surfaceType == EQualityItem::Ice ? materials.High : materials.Middle;
+        break;
+    case Quality::VeryHigh: material = materials.High; break;
     default: break;
     }
     if (!material) return;
     for (const Surface& surface : SwitchRenders)
-        if (surface.item == item && surface.renderer)
+        if (surface.type == surfaceType && surface.renderer)
             surface.renderer->SetMaterial(material, surface.materialIndex);
 }
 

@@ -28,7 +28,7 @@ class HuntGameQualitySwitch : public Component {
     MaybeRef<Light> ObjLigtht;       // an extra sun of this ground, off at low quality
 
     void SetQuality(Quality quality);
-    void SetItemQuatliy(EQualityItem item, Quality quality);
+    void SetItemQuatliy(EQualityItem surfaceType, Quality quality);
 
     void OnStarted() override;
     void OnDestroyed() override;
@@ -39,7 +39,7 @@ class HuntGameQualitySwitch : public Component {
     struct Surface {
         Ref<Renderer> renderer;
         size_t materialIndex;
-        EQualityItem item;
+        EQualityItem type;
     };
     std::vector<Surface> SwitchRenders; // the water, waterfalls and ice
 };

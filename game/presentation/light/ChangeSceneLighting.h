@@ -30,7 +30,7 @@ class ChangeSceneLighting : public Component {
     REFLECT(ChangeSceneLighting, Component)
 
   private:
-    Routine ReadySetMeshRenderer(); // waits until the scene's objects exist
+    Routine ReadySetMeshRenderer(); // assigns the light maps once the scene's objects exist
 };
 
 } // namespace game

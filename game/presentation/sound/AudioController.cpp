@@ -38,7 +38,7 @@ void AudioController::Init() {
 }
 
 Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
-    Ref<AudioSource>& source = sources_[type];
+    Ref<AudioSource>& source = sourcesByType_[type];
     if (!source) {
         Ref<SceneObject> object = Create("AudioSource" + ToText(type));
         KeepAcrossScenes(object);
@@ -94,7 +94,7 @@ float AudioController::PlayOneShotChangeSpeed(AudioName name, float seconds) {
 }
 
 float AudioController::Play(AudioName name, AudioType type, bool loop) {
-    if (type == AudioType::CAR) ++engineCount_;
+    if (type == AudioType::CAR) ++runningEngineCount_;
     return Play(name, *GetAudioSourceByType(type), loop);
 }
 
@@ -122,9 +122,9 @@ Ref<SoundSource> AudioController::PlayReturnAudiosource(AudioName name, bool loo
 }
 
 void AudioController::PlayList(std::vector<AudioName> names, AudioType type, bool loop) {
-    auto& playlists = playlists_[type];
-    std::erase_if(playlists, [](const RoutineHandle& each) { return !each.Running(); });
-    playlists.push_back(StartOnRoot(PlayOneByOne(std::move(names), type, loop)));
+    auto& routines = playlistRoutines_[type];
+    std::erase_if(routines, [](const RoutineHandle& each) { return !each.Running(); });
+    routines.push_back(StartOnRoot(PlayOneByOne(std::move(names), type, loop)));
 }
 
 Routine AudioController::PlayOneByOne(std::vector<AudioName> names, AudioType type, bool loop) {
@@ -142,14 +142,14 @@ Routine AudioController::PlayOneByOne(std::vector<AudioName> names, AudioType ty
 
 void AudioController::Stop(AudioType type, bool immediately) {
     if (type == AudioType::CAR) {
-        engineCount_ = immediately ? 0 : std::max(engineCount_ - 1, 0);
-        if (engineCount_ > 0) return;
+        runningEngineCount_ = immediately ? 0 : std::max(runningEngineCount_ - 1, 0);
+        if (runningEngineCount_ > 0) return;
     }
     Ref<AudioSource> source = GetAudioSourceByType(type);
     source->Stop();
     source->clip = nullptr;
     onStopAudio.Raise(source);
-    for (RoutineHandle& playlist : std::exchange(playlists_[type], {})) playlist.Stop();
+    for (RoutineHandle& routine : std::exchange(playlistRoutines_[type], {})) routine.Stop();
 }
 
 // ---- Volume ----
@@ -159,7 +159,7 @@ void AudioController::OnAudioSetChanged() {
     SetMusicVolume(audioManager.GetChannelVolume(EAudioChannel::Music));
     SetEffectVolume(isPause_ ? 0 : audioManager.GetChannelVolume(EAudioChannel::Effect));
     for (AudioType type : kInitialTypes) GetAudioSourceByType(type);
-    for (const auto& [type, source] : sources_)
+    for (const auto& [type, source] : sourcesByType_)
         if (source) source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
     OnEffectVolumeChanged.Raise();
 }

@@ -67,14 +67,14 @@ class AudioController : public Singleton<AudioController> {
     std::shared_ptr<SoundClip> GetAudioClip(AudioName name) const;
 
   private:
-    void OnAudioSetChanged();
+    void OnAudioSetChanged(); // applies the player's sound settings
     Routine PlayOneByOne(std::vector<AudioName> names, AudioType type, bool loop);
 
-    std::map<AudioType, Ref<AudioSource>> sources_;
-    std::map<AudioType, std::vector<RoutineHandle>> playlists_;
+    std::map<AudioType, Ref<AudioSource>> sourcesByType_;
+    std::map<AudioType, std::vector<RoutineHandle>> playlistRoutines_;
     float musicVolume_ = 1, effectVolume_ = 1;
     bool isPause_ = false; // the effects are muted
-    int engineCount_ = 0;  // engines that run
+    int runningEngineCount_ = 0;
 };
 
 } // namespace game

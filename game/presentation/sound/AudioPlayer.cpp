@@ -18,10 +18,10 @@ void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) 
     audioSource->Play();
     endTimer_.Cancel();
     isPaused_ = false;
-    if (!loop) EndAfter(clip->length / speed + kExtraSeconds);
+    if (!loop) ScheduleEnd(clip->length / speed + kExtraSeconds);
 }
 
-void AudioPlayer::EndAfter(double seconds) {
+void AudioPlayer::ScheduleEnd(double seconds) {
     endTime_ = Time::time + seconds;
     endTimer_ = After(static_cast<float>(seconds), engine::Clock::Scaled,
                       [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
@@ -31,14 +31,14 @@ void AudioPlayer::Puase() {
     if (!audioSource->IsPlaying()) return;
     isPaused_ = true;
     audioSource->Pause();
-    secondsLeft_ = endTimer_.Pending() ? endTime_ - Time::time : 0;
+    secondsLeftAtPause_ = endTimer_.Pending() ? endTime_ - Time::time : 0;
     endTimer_.Cancel();
 }
 
 void AudioPlayer::ContinuePlay() {
     if (!std::exchange(isPaused_, false)) return;
     audioSource->Play();
-    if (secondsLeft_ > 0) EndAfter(secondsLeft_);
+    if (secondsLeftAtPause_ > 0) ScheduleEnd(secondsLeftAtPause_);
 }
 
 void AudioPlayer::Stop() {

@@ -42,11 +42,11 @@ class AudioPlayer : public Component {
     friend class AudioManager;
     void ApplyMute();
     void InvalidateHandle();
-    void EndAfter(double seconds);
+    void ScheduleEnd(double seconds);
 
-    float clipVolume = 1;
-    Cancellable endTimer_;                 // ends a sound without loop
-    double endTime_ = 0, secondsLeft_ = 0; // game time of the sound's end; seconds left when it was paused
+    float clipVolume = 1;  // volume factor of the clip, from `AudioManager::GetClipVolume`
+    Cancellable endTimer_; // ends a sound without loop
+    double endTime_ = 0, secondsLeftAtPause_ = 0; // of the sound, in game time
     bool isPaused_ = false;
 };
 

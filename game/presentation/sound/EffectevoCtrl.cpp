@@ -10,15 +10,15 @@ REGISTER_COMPONENT(EffectevoCtrl)
 
 void EffectevoCtrl::OnCreated() {
     AudioController::Instance().OnEffectVolumeChanged.Add(this, &EffectevoCtrl::ApplyVolume);
-    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &EffectevoCtrl::Mute);
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &EffectevoCtrl::SetMuted);
     ApplyVolume();
 }
 
 void EffectevoCtrl::OnDestroyed() {
-    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &EffectevoCtrl::Mute);
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &EffectevoCtrl::SetMuted);
 }
 
-void EffectevoCtrl::Mute(bool isMuted) {
+void EffectevoCtrl::SetMuted(bool isMuted) {
     isMuted_ = isMuted;
     ApplyVolume();
 }

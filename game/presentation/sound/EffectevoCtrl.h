@@ -16,7 +16,7 @@ class EffectevoCtrl : public Component {
 
   private:
     void ApplyVolume();
-    void Mute(bool isMuted);
+    void SetMuted(bool isMuted);
     bool isMuted_ = false;
 };
 
