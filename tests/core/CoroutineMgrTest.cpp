@@ -107,7 +107,7 @@ TEST(ActionList, EachActionStartsOnceThePreviousOneHasSucceeded) {
         int disposeCalls = 0;
         ActionList list;
         for (const char letter : {'a', 'b', 'c'})
-            list.AddAction(std::make_shared<ActionInfo>(ActionInfo::Parts{
+            list.AddAction(std::make_shared<ActionInfo>(ActionInfo::Definition{
                                .execute =
                                    [&, letter] {
                                        log += letter;

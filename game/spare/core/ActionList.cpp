@@ -15,15 +15,17 @@ void ActionEvent::Run() const {
     for (const auto& callback : std::vector(callbacks_)) (*callback)();
 }
 
-ActionInfo::ActionInfo(Parts parts) : parts_(std::move(parts)) {
-    if (parts_.onSuccess) suc.Add(parts_.onSuccess);
-    if (parts_.onFailure) fail.Add(parts_.onFailure);
+ActionInfo::ActionInfo(Definition definition) : definition_(std::move(definition)) {
+    if (definition_.onSuccess) suc.Add(definition_.onSuccess);
+    if (definition_.onFailure) fail.Add(definition_.onFailure);
 }
 
 void ActionInfo::Execute() {
-    if (parts_.successEvent) successHandler_ = parts_.successEvent->Add([this] { HandleSuccess(); });
-    if (parts_.failureEvent) failureHandler_ = parts_.failureEvent->Add([this] { HandleFailure(); });
-    if (parts_.execute) parts_.execute();
+    if (definition_.successEvent)
+        successHandler_ = definition_.successEvent->Add([this] { HandleSuccess(); });
+    if (definition_.failureEvent)
+        failureHandler_ = definition_.failureEvent->Add([this] { HandleFailure(); });
+    if (definition_.execute) definition_.execute();
 }
 
 void ActionInfo::HandleSuccess() {
@@ -40,7 +42,7 @@ void ActionInfo::HandleFailure() {
 }
 
 void ActionInfo::Dispose() {
-    if (const auto dispose = std::exchange(parts_.dispose, nullptr)) {
+    if (const auto dispose = std::exchange(definition_.dispose, nullptr)) {
         dispose(successHandler_);
         dispose(failureHandler_);
     }

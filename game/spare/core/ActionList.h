@@ -1,8 +1,9 @@
 // Actions that run one after another. Each starts when the one before has succeeded; a failure ends the
 // chain.
 //
-//     ActionInfo::Parts parts{.execute = …, .successEvent = &saved, .failureEvent = &notSaved, .dispose = …};
-//     list.AddAction(std::make_shared<ActionInfo>(parts), "save");
+//     ActionInfo::Definition save{
+//         .execute = …, .successEvent = &saved, .failureEvent = &notSaved, .dispose = …};
+//     list.AddAction(std::make_shared<ActionInfo>(save), "save");
 //     list.StartAction();
 //
 // The code that does the work raises one of two events when it is done. An action listens to both until
@@ -32,7 +33,7 @@ class ActionEvent {
 
 class ActionInfo {
   public:
-    struct Parts {
+    struct Definition {
         std::function<void()> execute;
         // The work raises one of them when it is done.
         ActionEvent *successEvent = nullptr, *failureEvent = nullptr;
@@ -41,7 +42,7 @@ class ActionInfo {
         // has its own handler.
         std::function<void(const std::shared_ptr<ActionEvent::Call>&)> dispose;
     };
-    explicit ActionInfo(Parts parts);
+    explicit ActionInfo(Definition definition);
     ~ActionInfo() { Dispose(); }
     ActionInfo(const ActionInfo&) = delete;
 
@@ -55,7 +56,7 @@ class ActionInfo {
     void HandleSuccess();
     void HandleFailure();
 
-    Parts parts_;
+    Definition definition_;
     std::shared_ptr<ActionEvent::Call> successHandler_, failureHandler_;
 };
 

@@ -39,14 +39,14 @@ struct Duration {
     explicit Duration(double seconds) : totalSeconds(static_cast<int64_t>(std::min(seconds, 1e15))) {}
     const int64_t totalSeconds;
 
-    std::string Days() const { return FormatText("{0}{1} ", totalSeconds / 86400, Words("Member10")); }
-    std::string Hours(int64_t hours) const { return FormatText("{0:D2}{1} ", hours, Words("mp28")); }
-    std::string TotalHours() const { return Hours(totalSeconds / 3600); }
-    std::string HoursOfDay() const { return Hours(totalSeconds / 3600 % 24); }
-    std::string Minutes(int64_t minMinutes = 0) const {
+    std::string DaysText() const { return FormatText("{0}{1} ", totalSeconds / 86400, Words("Member10")); }
+    std::string HoursText(int64_t hours) const { return FormatText("{0:D2}{1} ", hours, Words("mp28")); }
+    std::string TotalHoursText() const { return HoursText(totalSeconds / 3600); }
+    std::string HoursOfDayText() const { return HoursText(totalSeconds / 3600 % 24); }
+    std::string MinutesText(int64_t minMinutes = 0) const {
         return FormatText("{0:D2}{1} ", std::max(totalSeconds / 60 % 60, minMinutes), Words("mp29"));
     }
-    std::string Seconds() const { return FormatText("{0:D2}{1}", totalSeconds % 60, Words("mp30")); }
+    std::string SecondsText() const { return FormatText("{0:D2}{1}", totalSeconds % 60, Words("mp30")); }
     bool HasDays() const { return totalSeconds >= 86400; }
     bool HasHours() const { return totalSeconds >= 3600; }
 };
@@ -184,31 +184,33 @@ double GameUtil::GetGameRunTime(bool ignoreTimeScale) {
 
 std::string Conversions::formatDateTime(double seconds) {
     return FormatDuration(seconds, [](const Duration& duration) {
-        return duration.HasHours() ? duration.TotalHours() + duration.Minutes()
-                                   : duration.Minutes() + duration.Seconds();
+        return duration.HasHours() ? duration.TotalHoursText() + duration.MinutesText()
+                                   : duration.MinutesText() + duration.SecondsText();
     });
 }
 std::string Conversions::formatDateTimeWithoutSecAndDay(double seconds) {
-    return FormatDuration(
-        seconds, [](const Duration& duration) { return duration.TotalHours() + duration.Minutes(1); });
+    return FormatDuration(seconds, [](const Duration& duration) {
+        return duration.TotalHoursText() + duration.MinutesText(1);
+    });
 }
 std::string Conversions::formatDateTimeWithOutSecond(double seconds) {
     return FormatDuration(seconds, [](const Duration& duration) {
-        return duration.HasDays() ? duration.Days() + duration.HoursOfDay()
-                                  : duration.HoursOfDay() + duration.Minutes(1);
+        return duration.HasDays() ? duration.DaysText() + duration.HoursOfDayText()
+                                  : duration.HoursOfDayText() + duration.MinutesText(1);
     });
 }
 std::string Conversions::formatDateTimeToDay(double seconds, bool) {
     return FormatDuration(seconds, [](const Duration& duration) {
-        return (duration.HasDays() ? duration.Days() : "") +
-               (duration.HasHours() ? duration.HoursOfDay() : "") + duration.Minutes() + duration.Seconds();
+        return (duration.HasDays() ? duration.DaysText() : "") +
+               (duration.HasHours() ? duration.HoursOfDayText() : "") + duration.MinutesText() +
+               duration.SecondsText();
     });
 }
 std::string Conversions::formatDateTimeDayToSec(double seconds, bool) {
     return FormatDuration(seconds, [](const Duration& duration) {
-        return duration.HasDays()    ? duration.Days() + duration.HoursOfDay()
-               : duration.HasHours() ? duration.HoursOfDay() + duration.Minutes()
-                                     : duration.Minutes() + duration.Seconds();
+        return duration.HasDays()    ? duration.DaysText() + duration.HoursOfDayText()
+               : duration.HasHours() ? duration.HoursOfDayText() + duration.MinutesText()
+                                     : duration.MinutesText() + duration.SecondsText();
     });
 }
 
@@ -246,8 +248,8 @@ QueryValues Conversions::GetQueryString(std::string_view query) {
     for (std::string_view pair : Util::Split(text, '&')) {
         const std::vector<std::string_view> nameAndValue = Util::Split(pair, '=');
         const std::string_view value = nameAndValue.size() > 1 ? nameAndValue[1] : "";
-        auto [entry, isNew] = values.try_emplace(std::string(nameAndValue[0]), value);
-        if (!isNew) entry->second.append(",").append(value);
+        auto [namedValue, isNew] = values.try_emplace(std::string(nameAndValue[0]), value);
+        if (!isNew) namedValue->second.append(",").append(value);
     }
     return values;
 }

@@ -15,8 +15,8 @@ void GameGyroscope::StartGyroscope() {
 
 void GameGyroscope::StopGyroscope() {
     Motion::Enable(false);
-    if (Ref<GamePlay> root = GamePlay::Instance())
-        root->OnGameUpdate.Remove(this, &GameGyroscope::OnGameUpdate);
+    if (Ref<GamePlay> gamePlay = GamePlay::Instance())
+        gamePlay->OnGameUpdate.Remove(this, &GameGyroscope::OnGameUpdate);
 }
 
 void GameGyroscope::OnGameUpdate() {

@@ -18,7 +18,7 @@ class GameGyroscope : public Object {
 
   private:
     void OnGameUpdate();
-    float factor = 0.1f, inertia = 0.1f;
+    float factor = 0.1f, inertia = 0.1f; // the sensitivity; how many seconds `temp` lags behind
 };
 
 class DeviceInfo : public Singleton<DeviceInfo> {

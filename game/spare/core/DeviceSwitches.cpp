@@ -24,7 +24,7 @@ FPS::FPS() : lastInterval(Time::realTime) {
     GamePlay::Instance()->OnGameFixUpdate.Add(this, &FPS::Sample);
 }
 FPS::~FPS() {
-    if (Ref<GamePlay> root = GamePlay::Instance()) root->OnGameFixUpdate.Remove(this, &FPS::Sample);
+    if (Ref<GamePlay> gamePlay = GamePlay::Instance()) gamePlay->OnGameFixUpdate.Remove(this, &FPS::Sample);
 }
 
 void FPS::Sample() {

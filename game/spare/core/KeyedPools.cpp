@@ -47,7 +47,7 @@ void IPoolObject::Dispose() {
 
 // ---- A pool ----
 
-PoolBase::PoolBase(std::string name, int maxItemCount, Find getPoolObject)
+PoolBase::PoolBase(std::string name, int maxItemCount, ComponentGetter getPoolObject)
     : PoolName(std::move(name)), getPoolObject_(getPoolObject) {
     ItemMaxCount = maxItemCount;
 }

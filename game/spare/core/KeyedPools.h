@@ -81,15 +81,15 @@ class PoolBase : public IPool {
     void Dispose() override;
 
   protected:
-    using Find = Ref<IPoolObject> (*)(SceneObject&);
-    PoolBase(std::string name, int maxItemCount, Find getPoolObject);
+    using ComponentGetter = Ref<IPoolObject> (*)(SceneObject&);
+    PoolBase(std::string name, int maxItemCount, ComponentGetter getPoolObject);
     Ref<IPoolObject> TakeObject(const std::string& key, Ref<SceneObject> parent, float lifeTime);
 
   private:
     std::string TemplatePath(const std::string& key) const;
     Ref<IPoolObject> CreateObject(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
 
-    const Find getPoolObject_;
+    const ComponentGetter getPoolObject_;
     std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free objects by name
 };
 
@@ -113,9 +113,9 @@ class ObjectPoolMgr : public GameSystemManager {
 
     template <class T>
     void CreatPool(int maxItemCount) {
-        auto [entry, isNew] = objectPools.try_emplace(typeid(T));
+        auto [poolEntry, isNew] = objectPools.try_emplace(typeid(T));
         if (isNew)
-            entry->second = std::make_unique<ObjectPool<T>>(maxItemCount);
+            poolEntry->second = std::make_unique<ObjectPool<T>>(maxItemCount);
         else
             GameDebug::Log("this pool has exist: " + ReadableName(typeid(T).name()));
     }
@@ -146,7 +146,7 @@ class ObjectPoolMgr : public GameSystemManager {
     void Return(IPoolObject& object); // returns it to the pool of its class
 
   private:
-    std::map<std::type_index, std::unique_ptr<IPool>> objectPools;
+    std::map<std::type_index, std::unique_ptr<IPool>> objectPools; // by class
 };
 
 } // namespace ObjectPool

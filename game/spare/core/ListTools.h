@@ -37,9 +37,10 @@ void Add(Map& map, const typename Map::value_type& pair) {
     if (!map.insert(pair).second) throw std::invalid_argument("a key is added twice");
 }
 template <class T>
-void Move(std::vector<T>& list, const T& value, size_t target) {
-    auto from = std::find(list.begin(), list.end(), value), to = list.begin() + static_cast<long>(target);
-    if (from == list.end() || target >= list.size()) return;
+void Move(std::vector<T>& list, const T& value, size_t targetIndex) {
+    auto from = std::find(list.begin(), list.end(), value),
+         to = list.begin() + static_cast<long>(targetIndex);
+    if (from == list.end() || targetIndex >= list.size()) return;
     if (from < to)
         std::rotate(from, from + 1, to + 1);
     else
@@ -57,9 +58,9 @@ namespace ListTools {
 
 template <class T, class F>
 std::vector<T> FindAll(const std::vector<T>& list, F&& isMatch) {
-    std::vector<T> found;
-    std::copy_if(list.begin(), list.end(), std::back_inserter(found), isMatch);
-    return found;
+    std::vector<T> matches;
+    std::copy_if(list.begin(), list.end(), std::back_inserter(matches), isMatch);
+    return matches;
 }
 
 template <class T>
@@ -105,8 +106,8 @@ std::optional<T> Random(const std::list<T>& list) {
 }
 template <class T, class F>
 std::optional<T> Random(const std::vector<T>& list, F&& isMatch) {
-    const std::vector<T> found = FindAll(list, isMatch);
-    return Random(std::list<T>(found.begin(), found.end()));
+    const std::vector<T> matches = FindAll(list, isMatch);
+    return Random(std::list<T>(matches.begin(), matches.end()));
 }
 
 } // namespace ListTools

@@ -49,13 +49,14 @@ std::string GetByte(const Sprite& sprite); // the whole picture that the sprite 
 
 // ---- Motion towards a target ----
 // Turns the object to look along `direction`, and moves it until `toward` is `distance` ahead of it.
+// Takes `duation` seconds.
 void DOLookAt(Ref<Transform> transform, Vector3 toward, Vector3 direction, float distance, float duation);
 
 // Returns true if `mover` is within half a metre of `target`. Otherwise, moves it towards `target` for one
 // frame; if less than half a metre would be left, moves it all the way.
 bool StepTowards(Transform& mover, Vector3 target, float speed, bool isTimeScaled);
 // Moves `self` to the target, frame by frame. Calls `onComplete(true)` once it is there, or
-// `onComplete(false)` if either object is destroyed.
+// `onComplete(false)` if either object is destroyed. With `timeScale`, slow motion also slows `self` down.
 void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
               std::function<void(bool)> onComplete, Vector3 offset = Vector3(0));
 

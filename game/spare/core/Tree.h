@@ -70,7 +70,7 @@ class Tree {
         if (child.m_parent == this) child.m_parent = nullptr;
     }
 
-    std::map<std::string, Node> m_nodeTree;
+    std::map<std::string, Node> m_nodeTree; // the children by key
     Tree* m_parent = nullptr;
 };
 

@@ -15,9 +15,9 @@ static const char* DeathSoundOf(int preyId) {
 }
 
 Routine WaitPlayDeathMusic(const HuntAITransform& animal) {
-    const char* clip = animal.HuntingPrey ? DeathSoundOf(animal.HuntingPrey->ID) : nullptr;
+    const char* clipName = animal.HuntingPrey ? DeathSoundOf(animal.HuntingPrey->ID) : nullptr;
     co_await RealSeconds(0.5f);
-    if (clip) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clip);
+    if (clipName) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clipName);
 }
 
 } // namespace game

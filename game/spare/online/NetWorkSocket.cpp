@@ -29,7 +29,7 @@ constexpr std::chrono::seconds kConnectTimeout(10);
 constexpr int kMaxMessagesPerFrame = 6;      // passed to the game
 constexpr size_t kMaxReceivedFrames = 1'000; // received messages; when reached, reading pauses
 
-std::string AddressOf(int socket) {
+std::string LocalAddressOf(int socket) {
     sockaddr_in address{};
     socklen_t size = sizeof(address);
     char ip[INET_ADDRSTRLEN] = "";
@@ -89,7 +89,7 @@ class NetWorkSocket::Connection {
             state_ = State::Open;
             GameDebug::Log("连接成功");
             TransferFrames();
-            GameDebug::Log(FormatText("服务器{0}断开连接", AddressOf(socket_)));
+            GameDebug::Log(FormatText("服务器{0}断开连接", LocalAddressOf(socket_)));
         } else {
             GameDebug::Log("连接失败" + error);
         }
@@ -138,20 +138,20 @@ class NetWorkSocket::Connection {
             const short readyEvents = WaitForEvents(
                 static_cast<short>((isQueueFull ? 0 : POLLIN) | (unsentBytes.empty() ? 0 : POLLOUT)),
                 isQueueFull ? kRecheckPause : -1);
-            if (readyEvents & POLLOUT && !SendSome(unsentBytes)) return;
-            if (readyEvents & (POLLIN | POLLHUP | POLLERR) && !isQueueFull && !ReceiveSome(stream)) return;
+            if (readyEvents & POLLOUT && !SendUnsentBytes(unsentBytes)) return;
+            if (readyEvents & (POLLIN | POLLHUP | POLLERR) && !isQueueFull && !ReceiveFrames(stream)) return;
         }
     }
 
     static bool IsStillOpen(ssize_t byteCount) {
         return byteCount > 0 || (byteCount < 0 && (errno == EAGAIN || errno == EINTR));
     }
-    bool SendSome(std::string& unsentBytes) {
+    bool SendUnsentBytes(std::string& unsentBytes) {
         const ssize_t byteCount = send(socket_, unsentBytes.data(), unsentBytes.size(), MSG_NOSIGNAL);
         if (byteCount > 0) unsentBytes.erase(0, static_cast<size_t>(byteCount));
         return IsStillOpen(byteCount);
     }
-    bool ReceiveSome(FrameStream& stream) {
+    bool ReceiveFrames(FrameStream& stream) {
         char m_ReceiveBuffer[2048];
         const ssize_t byteCount = recv(socket_, m_ReceiveBuffer, sizeof(m_ReceiveBuffer), 0);
         if (byteCount <= 0) return IsStillOpen(byteCount);
@@ -170,9 +170,9 @@ class NetWorkSocket::Connection {
     const int socket_, wakeEvent_;
     std::atomic<State> state_ = State::Connecting;
     std::atomic<bool> isClosing_ = false;
-    std::mutex mutex_; // guards both queues
-    std::deque<std::string> m_SendQueue, m_ReceiveQueue;
-    std::thread worker_; // the last member: it uses the others
+    std::mutex mutex_;                                   // guards both queues
+    std::deque<std::string> m_SendQueue, m_ReceiveQueue; // whole frames
+    std::thread worker_;                                 // the last member: it uses the others
 };
 
 NetWorkSocket::NetWorkSocket() = default;

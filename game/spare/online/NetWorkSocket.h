@@ -40,10 +40,10 @@ class NetWorkSocket : public Singleton<NetWorkSocket> {
 
   private:
     class Connection;
-    void Update();
+    void Update(); // called in every frame; raises the events for received messages
 
-    std::unique_ptr<Connection> m_Server; // the latest connection; null before the first attempt
-    std::optional<AsyncLoadProcess> initProcess_;
+    std::unique_ptr<Connection> m_Server;         // the latest connection; null before the first attempt
+    std::optional<AsyncLoadProcess> initProcess_; // the startup step that waits for the connection
     bool isConnecting_ = false;
 };
 

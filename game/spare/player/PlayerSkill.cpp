@@ -13,23 +13,23 @@ namespace game {
 REGISTER_DATA(SkillAttribute)
 REGISTER_DATA(OwnSkillAttribute)
 
-SkillBase::SkillBase(const skill& data, const PlayerTimeData& savedTime)
-    : skillID(static_cast<SkillName>(data.ID)), resetTime(data.CD), recordTime(savedTime.time) {}
+SkillBase::SkillBase(const skill& skillRow, const PlayerTimeData& savedTime)
+    : skillID(static_cast<SkillName>(skillRow.ID)), resetTime(skillRow.CD), recordTime(savedTime.time) {}
 
 float SkillBase::cd() const {
     const Clock* clock = Clock::Get(ToText(skillID));
     return clock ? static_cast<float>(std::max(clock->GetCDTime(), 0.0)) : 0;
 }
 
-void TalentSkillBase::Init(const Genius& data, const PlayerTimeData* savedTime) {
-    id = static_cast<TalentName>(data.ID);
-    name = data.name;
-    type = static_cast<SkillBranch>(data.type);
-    info = data.info;
-    pic = data.pic;
-    video = data.video + ".mp4";
-    skillPrice = static_cast<float>(data.cost);
-    unlockChapter = data.unLock;
+void TalentSkillBase::Init(const Genius& talentRow, const PlayerTimeData* savedTime) {
+    id = static_cast<TalentName>(talentRow.ID);
+    name = talentRow.name;
+    type = static_cast<SkillBranch>(talentRow.type);
+    info = talentRow.info;
+    pic = talentRow.pic;
+    video = talentRow.video + ".mp4";
+    skillPrice = static_cast<float>(talentRow.cost);
+    unlockChapter = talentRow.unLock;
     if (savedTime) recordTime = savedTime->time;
 }
 

@@ -31,7 +31,7 @@ REFLECT_ENUM(TalentName, SoundPerception = 10101, PhysicalTraining = 10104, Brok
 
 class SkillBase {
   public:
-    SkillBase(const skill& data, const PlayerTimeData& savedTime);
+    SkillBase(const skill& skillRow, const PlayerTimeData& savedTime);
     virtual ~SkillBase() = default;
 
     const SkillName skillID;
@@ -64,7 +64,7 @@ class TalentSkillBase {
     bool canUse() const { return isActive && cd == 0; }
 
     // `savedTime` is null if the talent was never used.
-    virtual void Init(const Genius& data, const PlayerTimeData* savedTime);
+    virtual void Init(const Genius& talentRow, const PlayerTimeData* savedTime);
     virtual bool UseSkill() { return true; }
     virtual void ResetSkill() {}
     virtual void Update() {}

@@ -51,7 +51,7 @@ float MaxPropertyValue(const WeaponSystem& system, WeaponPropertyType type) {
     return max;
 }
 
-WeaponInfo* StoredWeapon(const WeaponSystem& system, const std::string& key) {
+WeaponInfo* WeaponWithSavedID(const WeaponSystem& system, const std::string& key) {
     return LocalFileMgr::ContainKey(key) ? system.GetWeapon(LocalFileMgr::GetInt(key)) : nullptr;
 }
 
@@ -204,10 +204,10 @@ bool IsNeedLveleupWeapon130101(const WeaponSystem& system) {
 // ---- Discounts ----
 
 WeaponInfo* GetSpecialDiscountWeaponInfo(const WeaponSystem& system) {
-    return StoredWeapon(system, "SpecialDiscountWeaponInfoID");
+    return WeaponWithSavedID(system, "SpecialDiscountWeaponInfoID");
 }
 WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType type) {
-    return StoredWeapon(system, "NormalDiscountWeaponInfoID" + ToText(type));
+    return WeaponWithSavedID(system, "NormalDiscountWeaponInfoID" + ToText(type));
 }
 
 std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system) {
