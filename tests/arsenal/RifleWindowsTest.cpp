@@ -210,7 +210,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
         row->debris *= 20, row->nextDebris *= 20;
     }
     Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // "Your first rifle", as long as a name may be
-    tools::HaveRifles(60);
+    tools::AddRiflesUpTo(60);
     Hunter().UpdateHunterCurrency(2'000'000'000);
     Hunter().UpdateHunterDiamond(999'999);
     Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 9'999);

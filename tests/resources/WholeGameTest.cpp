@@ -69,7 +69,7 @@ TEST(WholeGame, DownloadsTheProvingContentAndStartsItsMission) {
         EXPECT_EQ(Assets::DownloadByTags({"Proving"})->FileCount(), 0);
     }
     RealGame game({.folder = playerFolder.path, .desk = true}); // reads the downloaded tables
-    ASSERT_TRUE(ChapterController::Instance().FindMission(proving::kMission));
+    ASSERT_TRUE(ChapterController::Instance().FindMission(proving::kProvingMissionID));
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
 }

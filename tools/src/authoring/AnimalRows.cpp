@@ -92,7 +92,7 @@ BotProperty BodyOf(const HuntingPrey& prey) {
     return body;
 }
 
-HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model) {
+HuntingPath ZoomRangeOf(const PlannedAnimal& animal, const AnimalModel& model) {
     constexpr float kHeightInPicture = 0.28f; // the animal's height; 1 = the whole picture
     const float heightDegrees =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));

@@ -23,7 +23,7 @@ struct AnimalModel {
 std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalModel& model);
 BotProperty BodyOf(const HuntingPrey& prey);
 // Returns the scope's zoom range for a route that has no row in HuntingPath.csv.
-HuntingPath ViewOf(const PlannedAnimal& animal, const AnimalModel& model);
+HuntingPath ZoomRangeOf(const PlannedAnimal& animal, const AnimalModel& model);
 
 // Returns a generated table as the game reads it. `authoredText` is the text of its file in content/; empty =
 // no file. The table of models, tbcarandspecialdata, also gets a row for each animal, with the animal's ID.

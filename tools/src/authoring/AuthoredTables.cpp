@@ -161,11 +161,11 @@ void AuthoredTables::AddGeneratedRows() {
         Rows<BotProperty>().push_back(BodyOf(prey));
     }
     std::map<std::string, std::set<int>> animalsByMission;
-    for (const PlannedAnimal& animal : ReadPlan(contentFolder_)) {
+    for (const PlannedAnimal& animal : ReadPlannedAnimals(contentFolder_)) {
         animalsByMission[std::to_string(animal.mission)].insert(animal.prey);
         for (int route : {animal.route, animal.other}) {
             if (route == 0 || HasRow(Of<HuntingPath>(), route)) continue;
-            Rows<HuntingPath>().push_back(ViewOf(animal, modelsByPrey[animal.prey]));
+            Rows<HuntingPath>().push_back(ZoomRangeOf(animal, modelsByPrey[animal.prey]));
             Rows<HuntingPath>().back().ID = route;
         }
     }

@@ -29,7 +29,7 @@ Hang HangOf(const Json& node) {
     return hangsByName.at(node.value("hang", "top-left"));
 }
 
-std::string Text(const Json& node, const char* key, const std::string& fallback = {}) {
+std::string TextValue(const Json& node, const char* key, const std::string& fallback = {}) {
     auto found = node.find(key);
     return found == node.end() || found->is_null() ? fallback : found->get<std::string>();
 }
@@ -59,7 +59,7 @@ Json* FindNode(Json& node, const std::string& path) {
     if (!node.contains("nodes")) return nullptr;
     size_t slash = path.find('/');
     for (Json& child : node["nodes"]) {
-        if (Text(child, "name") == path.substr(0, slash))
+        if (TextValue(child, "name") == path.substr(0, slash))
             return slash == std::string::npos ? &child : FindNode(child, path.substr(slash + 1));
         if (Json* found = FindNode(child, path)) return found;
     }
@@ -89,11 +89,11 @@ void ChangeNodes(Json& node, const Json& changes) {
     ApplyChanges(node);
 }
 
-void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
+void AddRowsToPieces(const Json& node, std::map<std::string, Json>& pieces) {
     if (!node.contains("nodes")) return;
     for (const Json& child : node["nodes"]) {
-        if (Text(child, "kind") == "row") pieces[Text(child, "name")] = child;
-        GatherRows(child, pieces);
+        if (TextValue(child, "kind") == "row") pieces[TextValue(child, "name")] = child;
+        AddRowsToPieces(child, pieces);
     }
 }
 
@@ -112,19 +112,19 @@ Json& Components(Json& output) {
 
 // Whether a node covers the whole screen, as backgrounds and screen-wide touch areas do.
 bool FillsScreen(const Json& node) {
-    return Text(node, "hang") == "stretch" && RectValue(node, 0) == 0 && RectValue(node, 2) == 2160;
+    return TextValue(node, "hang") == "stretch" && RectValue(node, 0) == 0 && RectValue(node, 2) == 2160;
 }
 bool HasBackground(const Json& node) {
     const Json noNodes = Json::array();
     for (const Json& child : node.contains("nodes") ? node["nodes"] : noNodes)
-        if (FillsScreen(child) && (Text(child, "kind") != "group" || HasBackground(child))) return true;
+        if (FillsScreen(child) && (TextValue(child, "kind") != "group" || HasBackground(child))) return true;
     return false;
 }
 
 // Whether the background is a picture, as in menus. The hunt and the main screen show the 3D scene instead.
 bool IsMenu(const Json& parent) {
     for (const Json& child : parent["nodes"])
-        if (FillsScreen(child) && Text(child, "picture").starts_with("scenes/")) return true;
+        if (FillsScreen(child) && TextValue(child, "picture").starts_with("scenes/")) return true;
     return false;
 }
 
@@ -134,7 +134,7 @@ void KeepClearOfNotch(Json& parent, bool isInMenu = false) {
     if (!parent.contains("nodes")) return;
     isInMenu |= IsMenu(parent);
     for (Json& node : parent["nodes"]) {
-        const std::string kind = Text(node, "kind"), hang = Text(node, "hang", "top-left");
+        const std::string kind = TextValue(node, "kind"), hang = TextValue(node, "hang", "top-left");
         auto isAtEdge = [&](const char* edge) { return hang.find(edge) != std::string::npos; };
         if (kind == "row" || node.value("whole", false)) continue;
         if (FillsScreen(node) ? HasBackground(node) || (isInMenu && kind == "group") : hang.ends_with("wide"))
@@ -155,7 +155,7 @@ void KeepClearOfNotch(Json& parent, bool isInMenu = false) {
 
 // Whether a group is a section of a list: a heading, and the rows that the game adds below it.
 bool IsListSection(const Json& node) {
-    return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
+    return TextValue(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
 }
 
 // Returns the group in a scroll area that the game fills with rows. Null for lists with a class of their own,
@@ -164,14 +164,14 @@ const Json* RowGroupOf(const Json& scrollArea) {
     const Json* rowGroup = nullptr;
     if (scrollArea.contains("nodes"))
         for (const Json& child : scrollArea["nodes"])
-            if (Text(child, "kind") == "group" && !child.contains("sample")) rowGroup = &child;
+            if (TextValue(child, "kind") == "group" && !child.contains("sample")) rowGroup = &child;
     return rowGroup;
 }
 
 // Returns the rectangle of a scroll area's content. It begins at the upper left corner, and is as wide as the
 // area, or as high if the area scrolls sideways.
 Json ContentRect(const Json& scrollArea) {
-    bool isHorizontal = Text(scrollArea, "axis") == "x";
+    bool isHorizontal = TextValue(scrollArea, "axis") == "x";
     return {
         {"anchorMin", isHorizontal ? Json{0, 0} : Json{0, 1}},
         {"anchorMax", isHorizontal ? Json{0, 1} : Json{1, 1}},
@@ -199,17 +199,18 @@ double AnimationSeconds(const Json& node, bool isClosing) {
 // Makes the parts of a full-screen window appear one after another. Touches aren't blocked meanwhile.
 void StaggerFadeIn(Json& parent, double& delay) {
     for (Json& node : parent["nodes"]) {
-        if (node.value("hidden", false) || node.contains("tween") || Text(node, "kind") == "row") continue;
+        if (node.value("hidden", false) || node.contains("tween") || TextValue(node, "kind") == "row")
+            continue;
         if (FillsScreen(node)) {
-            if (Text(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node))
+            if (TextValue(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node))
                 StaggerFadeIn(node, delay);
             continue;
         }
         // Bars across the whole window are there at once, because they look the same in all windows.
-        if (Text(node, "hang").ends_with("wide")) continue;
+        if (TextValue(node, "hang").ends_with("wide")) continue;
         // An image with children is faded in by a CanvasGroup. The group's alpha ends at 1, because the
         // image's own alpha is part of its colour.
-        const bool hasChildren = Text(node, "kind") != "group" && node.contains("nodes");
+        const bool hasChildren = TextValue(node, "kind") != "group" && node.contains("nodes");
         const double alpha = hasChildren ? 1 : node.value("alpha", 1.0);
         node["tween"] = {{"alpha", {0, alpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
         delay += 0.012;
@@ -254,9 +255,9 @@ void Layouts::AddFault(const Json& node, const std::string& message) {
 
 std::vector<std::string> Layouts::States(const std::string& window) {
     Json layout = ReadLayout(window);
-    std::vector<std::string> states{Text(layout, "state")};
+    std::vector<std::string> states{TextValue(layout, "state")};
     for (const Json& state : layout.value("states", Json::array()))
-        if (Text(state, "state") != states[0]) states.push_back(Text(state, "state"));
+        if (TextValue(state, "state") != states[0]) states.push_back(TextValue(state, "state"));
     return states;
 }
 
@@ -272,14 +273,14 @@ Json Layouts::ExpandPieces(Json node) {
         node.erase("samples");
     }
     if (node.contains("use")) {
-        Json piece = ExpandPieces(pieces_.at(Text(node, "use")));
+        Json piece = ExpandPieces(pieces_.at(TextValue(node, "use")));
         Json changes = node.value("with", Json::object());
         if (!node.contains("name")) node["name"] = node["use"];
         node.erase("use");
         node.erase("with");
         if (node.contains("at")) ResizeNode(piece, RectValue(node, 2), RectValue(node, 3));
         ChangeNodes(piece, changes);
-        if (Text(piece, "kind") == "row") {
+        if (TextValue(piece, "kind") == "row") {
             piece["kind"] = "group";
             piece.erase("hidden");
         }
@@ -303,7 +304,7 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
     for (const auto& [name, piece] : sharedLayout_.at("pieces").items()) pieces_[name] = piece;
     if (layout.contains("pieces"))
         for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
-    GatherRows(layout, pieces_);
+    AddRowsToPieces(layout, pieces_);
     Json root = ExpandPieces({{"name", window},
                               {"kind", "group"},
                               {"at", {0, 0, 2160, 1080}},
@@ -314,17 +315,18 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
                               {"refs", layout.value("refs", Json::object())},
                               {"from", layout.value("from", Json())}});
     for (const Json& stateChange : layout.value("states", Json::array()))
-        if (!state.empty() && Text(stateChange, "state") == state) ChangeNodes(root, stateChange.at("with"));
+        if (!state.empty() && TextValue(stateChange, "state") == state)
+            ChangeNodes(root, stateChange.at("with"));
     // A window that begins with a veil lies above another one. It fades in and out.
-    if (Text(root["nodes"][0], "name") == "Veil")
+    if (TextValue(root["nodes"][0], "name") == "Veil")
         root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
     if (!layout.value("whole", false)) KeepClearOfNotch(root);
-    const engine::ComponentType* viewType = engine::ComponentType::Find(Text(root, "view"));
+    const engine::ComponentType* viewType = engine::ComponentType::Find(TextValue(root, "view"));
     for (auto [fieldName, isClosing] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
         if (viewType && viewType->record().FindField(fieldName) && !root["values"].contains(fieldName))
             root["values"][fieldName] = AnimationSeconds(root, isClosing);
     double delay = 0;
-    if (viewType && HasBackground(root) && Text(root["nodes"][0], "name") != "Veil")
+    if (viewType && HasBackground(root) && TextValue(root["nodes"][0], "name") != "Veil")
         StaggerFadeIn(root, delay);
     enclosingViews_.clear();
     return WriteNode(root, 2160, 1080);
@@ -334,7 +336,7 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
 
 // Returns the node with its name and rectangle, without components and children.
 static Json NodeWithRect(const Json& node, double parentWidth, double parentHeight) {
-    const std::string kind = Text(node, "kind");
+    const std::string kind = TextValue(node, "kind");
     auto [xShare, widthShare, yShare, heightShare] = HangOf(node);
     double x = RectValue(node, 0), width = RectValue(node, 2), height = RectValue(node, 3),
            y = parentHeight - RectValue(node, 1) - height;
@@ -346,7 +348,7 @@ static Json NodeWithRect(const Json& node, double parentWidth, double parentHeig
     double anchorMinY = heightShare != 0 ? 0 : 1 - yShare, anchorMaxY = heightShare != 0 ? 1 : 1 - yShare;
     double anchorX = parentWidth * (anchorMinX + (anchorMaxX - anchorMinX) * pivotX),
            anchorY = parentHeight * (anchorMinY + (anchorMaxY - anchorMinY) * pivotY);
-    Json output{{"name", Text(node, "name", kind)},
+    Json output{{"name", TextValue(node, "name", kind)},
                 {"rect",
                  {{"anchorMin", {anchorMinX, anchorMinY}},
                   {"anchorMax", {anchorMaxX, anchorMaxY}},
@@ -365,13 +367,13 @@ Json Layouts::WriteNode(const Json& node, double parentWidth, double parentHeigh
     Json output = NodeWithRect(node, parentWidth, parentHeight);
     Components(output) = Json::array();
 
-    std::string viewName = Text(node, "view");
+    std::string viewName = TextValue(node, "view");
     const engine::ComponentType* viewType =
         viewName.empty() ? nullptr : engine::ComponentType::Find(viewName);
     if (!viewName.empty()) enclosingViews_.push_back({viewName, viewType});
     if (!viewName.empty() && !viewType) views.insert(viewName);
 
-    WriteByKind(node, output);
+    WriteNodeComponents(node, output);
     WriteChildren(node, output);
 
     const Json tweens = node.value("tween", Json());
@@ -385,8 +387,8 @@ Json Layouts::WriteNode(const Json& node, double parentWidth, double parentHeigh
     return output;
 }
 
-void Layouts::WriteByKind(const Json& node, Json& output) {
-    const std::string kind = Text(node, "kind");
+void Layouts::WriteNodeComponents(const Json& node, Json& output) {
+    const std::string kind = TextValue(node, "kind");
     if (kind == "image") WriteImage(node, output);
     if (kind == "text") WriteText(node, output);
     if (kind == "raw") WriteRawImage(node, output);
@@ -405,7 +407,7 @@ void Layouts::WriteByKind(const Json& node, Json& output) {
 }
 
 void Layouts::WriteChildren(const Json& node, Json& output) {
-    const std::string kind = Text(node, "kind");
+    const std::string kind = TextValue(node, "kind");
     const double width = RectValue(node, 2), height = RectValue(node, 3);
     // A list with a class of its own has its rows in the node "Content", which `WriteScrollArea` has made.
     const Json* rowGroup = kind == "scroll" ? RowGroupOf(node) : nullptr;
@@ -420,14 +422,14 @@ void Layouts::WriteChildren(const Json& node, Json& output) {
             Components(childOutput).push_back({{"type", "LayoutElement"}, {"ignored", true}});
         // In a flow, texts are as wide as their words, and all other nodes as wide as designed. If the line
         // is too long, only the texts shrink.
-        if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
+        if (node.contains("flow") && TextValue(child, "kind") != "text" && !child.contains("flow"))
             Components(childOutput)
                 .push_back({{"type", "LayoutElement"},
                             {"minWidth", RectValue(child, 2)},
                             {"preferredWidth", RectValue(child, 2)}});
         parent["children"].push_back(childOutput);
     }
-    if (kind == "button" && Text(node, "look") == "main") { // draws stripes behind the button's text
+    if (kind == "button" && TextValue(node, "look") == "main") { // draws stripes behind the button's text
         double stripeWidth = (height - 10) * .62;
         Json tape = ImageNode("Tape", {width - 16 - stripeWidth, 0, stripeWidth, height - 10}, "top-right",
                               {{"sprite", "tape"}, {"tint", "tapeStripe"}, {"alpha", .75}});
@@ -455,10 +457,10 @@ std::string Layouts::PictureLocation(const std::string& name) const {
 
 std::string Layouts::SpriteLocation(const Json& node) const {
     std::string location;
-    if (node.contains("sprite")) location = kInterfaceFolder + "Sprites/" + Text(node, "sprite");
-    if (node.contains("icon")) location = kInterfaceFolder + "Icons/" + Text(node, "icon");
+    if (node.contains("sprite")) location = kInterfaceFolder + "Sprites/" + TextValue(node, "sprite");
+    if (node.contains("icon")) location = kInterfaceFolder + "Icons/" + TextValue(node, "icon");
     if (node.contains("picture")) {
-        location = PictureLocation(Text(node, "picture"));
+        location = PictureLocation(TextValue(node, "picture"));
         if (!assetExists_(location)) return {}; // a sample picture; the game sets the real one
     }
     return location;
@@ -466,16 +468,16 @@ std::string Layouts::SpriteLocation(const Json& node) const {
 
 void Layouts::WriteImage(const Json& node, Json& output) {
     std::string sprite = SpriteLocation(node);
-    std::string tint = Text(node, "tint", "#FFFFFF");
+    std::string tint = TextValue(node, "tint", "#FFFFFF");
     Json image{{"type", "Image"}, {"color", HexColor(tint, node.value("alpha", 1.0))}};
     if (node.contains("icon")) image["catchesTouches"] = false;
     // Repeated images, such as the stars of a class or the dots of pages, in a line that ends at the right
     // edge. The game may show more of them than the layout does.
     if (node.contains("repeat")) {
-        int shownCount = node["repeat"].get<int>(), count = std::max(shownCount, 6);
+        int shownCount = node["repeat"].get<int>(), imageCount = std::max(shownCount, 6);
         double step = node["step"].get<double>(), width = RectValue(node, 2), height = RectValue(node, 3),
                imageWidth = height * 20 / 28;
-        for (int i = count - 1; i >= 0; --i) {
+        for (int i = imageCount - 1; i >= 0; --i) {
             Json repeatedImage = ImageNode(
                 std::to_string(i), {width - imageWidth - i * step, 0, imageWidth, height}, "top-right",
                 {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shownCount}});
@@ -489,7 +491,7 @@ void Layouts::WriteImage(const Json& node, Json& output) {
         image["needsSprite"] = true;
     // Pictures that the game shows keep their aspect ratio. In a frame they are cropped, elsewhere they fit
     // inside.
-    const std::string picture = Text(node, "picture");
+    const std::string picture = TextValue(node, "picture");
     if (picture.starts_with("scenes/") || node.contains("cut"))
         image["covers"] = true;
     else if (node.value("shape", false) || picture.starts_with("prey/") || picture.starts_with("rifles/") ||
@@ -497,7 +499,7 @@ void Layouts::WriteImage(const Json& node, Json& output) {
         image["keepsShape"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
-        if (Text(node, "axis") == "y") image["fillFrom"] = "Bottom";
+        if (TextValue(node, "axis") == "y") image["fillFrom"] = "Bottom";
     }
     Components(output).push_back(image);
     WriteCutMask(node, output);
@@ -528,14 +530,14 @@ void Layouts::WriteText(const Json& node, Json& output) {
         {"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
     static const std::map<std::string, std::string> verticalAlignments{
         {"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
-    std::string defaultText = Text(node, "text"), key = Text(node, "key");
+    std::string defaultText = TextValue(node, "text"), key = TextValue(node, "key");
     if (hasSamples_ && translate) defaultText = translate(defaultText, key);
     Json text{{"type", "Text"},
               {"text", defaultText},
               {"font", node["font"]},
               {"size", node["size"]},
-              {"color", HexColor(Text(node, "colour"))},
-              {"align", alignments.at(Text(node, "align"))},
+              {"color", HexColor(TextValue(node, "colour"))},
+              {"align", alignments.at(TextValue(node, "align"))},
               {"catchesTouches", false}};
     if (node.value("wrap", false)) {
         text["wrap"] = true;
@@ -547,23 +549,23 @@ void Layouts::WriteText(const Json& node, Json& output) {
         text["smallestSize"] = node["smallest"];
     else if (!node.value("wrap", false))
         text["smallestSize"] = std::round(node["size"].get<double>() / 2);
-    if (node.contains("valign")) text["vertical"] = verticalAlignments.at(Text(node, "valign"));
+    if (node.contains("valign")) text["vertical"] = verticalAlignments.at(TextValue(node, "valign"));
     Components(output).push_back(text);
     if (!hasSamples_ && !key.empty() && engine::ComponentType::Find("Label"))
         Components(output).push_back({{"type", "Label"}, {"Key", key}, {"StringDefault", defaultText}});
 }
 
 void Layouts::WriteButton(const Json& node, Json& output) {
-    const Json& buttonLook = sharedLayout_.at("looks").at(Text(node, "look"));
+    const Json& buttonLook = sharedLayout_.at("looks").at(TextValue(node, "look"));
     Json background{{"type", "Image"}};
     if (buttonLook.contains("sprite")) {
-        background["sprite"] = kInterfaceFolder + "Sprites/" + Text(buttonLook, "sprite");
-        background["color"] = HexColor(Text(node, "tint", Text(buttonLook, "tint")));
+        background["sprite"] = kInterfaceFolder + "Sprites/" + TextValue(buttonLook, "sprite");
+        background["color"] = HexColor(TextValue(node, "tint", TextValue(buttonLook, "tint")));
     } else {
         background["color"] = "#00000000"; // an invisible touch area
     }
     Components(output).push_back(background);
-    std::string viewName = Text(node, "view");
+    std::string viewName = TextValue(node, "view");
     const engine::ComponentType* viewType =
         viewName.empty() ? nullptr : engine::ComponentType::Find(viewName);
     Json button{{"type", viewType ? viewName : "UIBtnBase"}};
@@ -603,7 +605,7 @@ void Layouts::WriteToggle(const Json& node, Json& output) {
     Components(output).push_back({{"type", "Image"}, {"color", "#00000000"}});
     Json toggle{{"type", "Toggle"}, {"mark", "On"}};
     for (const Json& child : node.value("nodes", Json::array()))
-        if (Text(child, "name") == "On") toggle["on"] = !child.value("hidden", false);
+        if (TextValue(child, "name") == "On") toggle["on"] = !child.value("hidden", false);
     if (Json handler = HandlerOf(node); !handler.is_null()) toggle["onChanged"] = handler;
     Components(output).push_back(toggle);
 }
@@ -611,27 +613,27 @@ void Layouts::WriteToggle(const Json& node, Json& output) {
 void Layouts::WriteInputField(const Json& node, Json& output) {
     std::vector<std::string> textNames; // first that of the hint, then that of the value
     for (const Json& child : node.at("nodes"))
-        if (Text(child, "kind") == "text") textNames.push_back(Text(child, "name"));
+        if (TextValue(child, "kind") == "text") textNames.push_back(TextValue(child, "name"));
     if (hasSamples_) return; // an input field would clear the sample text
     Components(output).push_back(
         {{"type", "InputField"}, {"hint", textNames.at(0)}, {"value", textNames.at(1)}});
 }
 
 void Layouts::WriteScrollArea(const Json& node, Json& output) {
-    bool isHorizontal = Text(node, "axis") == "x";
+    bool isHorizontal = TextValue(node, "axis") == "x";
     std::string viewName =
-        Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
-    bool isComponent = !viewName.empty() && engine::ComponentType::Find(viewName);
+        TextValue(node, "view", TextValue(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
+    bool hasViewClass = !viewName.empty() && engine::ComponentType::Find(viewName);
     const Json* rowGroup = RowGroupOf(node);
     Components(output) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json scrollArea{{"type", isComponent ? viewName : "ScrollArea"},
-                    {"content", rowGroup ? Text(*rowGroup, "name") : "Content"},
+    Json scrollArea{{"type", hasViewClass ? viewName : "ScrollArea"},
+                    {"content", rowGroup ? TextValue(*rowGroup, "name") : "Content"},
                     {"horizontal", isHorizontal},
                     {"vertical", !isHorizontal}};
-    if (!isComponent) scrollArea["viewport"] = nullptr;
+    if (!hasViewClass) scrollArea["viewport"] = nullptr;
     if (viewName == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
-            if (Text(child, "kind") == "row") scrollArea["ElementTemplate"] = child["name"];
+            if (TextValue(child, "kind") == "row") scrollArea["ElementTemplate"] = child["name"];
         const Json values = node.value("values", Json::object());
         for (const auto& [name, value] : values.items()) scrollArea[name] = value;
     }
@@ -647,12 +649,12 @@ void Layouts::WriteRowGroup(const Json& scrollArea, const Json& node, Json& outp
             {{"type", "GridGroup"},
              {"padding", scrollArea.value("padding", Json{0, 0, 0, 0})},
              {"columns", scrollArea["columns"]},
-             {"alignment", Text(scrollArea, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
+             {"alignment", TextValue(scrollArea, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
              {"cellSize", {rowRect[2], rowRect[3]}},
              {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
         Components(output).push_back({{"type", "SizeFitter"}, {"height", "Preferred"}});
     } else {
-        WriteLineGroup(scrollArea, Text(scrollArea, "axis"), output);
+        WriteLineGroup(scrollArea, TextValue(scrollArea, "axis"), output);
     }
 }
 
@@ -668,14 +670,14 @@ void Layouts::WriteLineGroup(const Json& node, const std::string& axis, Json& ou
 void Layouts::WriteFlowGroup(const Json& node, Json& output) {
     static const std::map<std::string, std::string> alignments{
         {"left", "MiddleLeft"}, {"centre", "MiddleCentre"}, {"right", "MiddleRight"}};
-    bool isVertical = Text(node, "axis") == "y";
+    bool isVertical = TextValue(node, "axis") == "y";
     Json padding = node.value("padding", Json{0, 0, 0, 0});
     Components(output).push_back(
         {{"type", isVertical ? "VerticalGroup" : "HorizontalGroup"},
          {"spacing", node.value("gap", Json(0))},
          {"padding", padding},
          {"controlsWidth", !isVertical},
-         {"alignment", isVertical ? "UpperLeft" : alignments.at(Text(node, "flow"))}});
+         {"alignment", isVertical ? "UpperLeft" : alignments.at(TextValue(node, "flow"))}});
 }
 
 void Layouts::WriteTweens(const Json& tween, Json& output) {
@@ -685,7 +687,7 @@ void Layouts::WriteTweens(const Json& tween, Json& output) {
     if (tween.value("leaves", false)) commonFields["closeAutoPlay"] = commonFields["closeReverse"] = true;
     if (tween.contains("delay")) commonFields["delay"] = tween["delay"];
     if (tween.contains("name")) commonFields["autoPlay"] = false; // the window's class starts it
-    if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
+    if (const std::string loop = TextValue(tween, "loop"); !loop.empty()) {
         bool isBackAndForth = loop.starts_with("back and forth");
         commonFields["loops"] = loop.ends_with("once") ? 2 : loop.ends_with("three times") ? 6 : -1;
         commonFields["thereAndBack"] = isBackAndForth;
@@ -708,7 +710,7 @@ void Layouts::WriteTweens(const Json& tween, Json& output) {
 // ---- References to the view classes around a node ----
 
 Json Layouts::HandlerOf(const Json& node, const char* trigger) {
-    std::string method = Text(node, trigger);
+    std::string method = TextValue(node, trigger);
     if (method.empty()) return nullptr;
     Json argument; // the 3 of "ChatIconClick(3)"
     if (size_t parenthesis = method.find('('); parenthesis != std::string::npos && method.ends_with(')')) {
@@ -748,7 +750,7 @@ Json Layouts::ConvertValue(const Json& value, const engine::Type& type) const {
 }
 
 void Layouts::WriteViewClass(const Json& node, Json& output) {
-    const std::string viewName = Text(node, "view");
+    const std::string viewName = TextValue(node, "view");
     Json* component = nullptr;
     for (Json& each : Components(output)) // for buttons and lists, the component is there already
         if (each.value("type", "") == viewName) component = &each;

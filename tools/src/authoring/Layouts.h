@@ -56,7 +56,7 @@ class Layouts {
     Json WriteNode(const Json& node, double parentWidth, double parentHeight);
 
     // Each adds components or children to `output`.
-    void WriteByKind(const Json& node, Json& output);
+    void WriteNodeComponents(const Json& node, Json& output);
     void WriteChildren(const Json& node, Json& output);
     void WriteImage(const Json& node, Json& output);
     void WriteCutMask(const Json& node, Json& output);
@@ -83,7 +83,7 @@ class Layouts {
     std::function<std::string(const std::string&)> readFile_;
     std::function<bool(const std::string&)> assetExists_;
     Json sharedLayout_, colorsByName_;
-    std::map<std::string, Json> pieces_;
+    std::map<std::string, Json> pieces_; // parts that several nodes use, by name
     std::vector<EnclosingView> enclosingViews_;
     bool hasSamples_ = false;
 };

@@ -53,19 +53,19 @@ class LevelChecker {
         : text_(text), json_(ParseJson(text)), tables_(tables), generatedTables_(generatedTables) {}
 
     void CheckLevelInfo(int mission, const LevelInfo& level) {
-        JsonLocation file{&json_, ""};
+        JsonLocation root{&json_, ""};
         if (static_cast<int>(level.ID) != mission)
-            AddFault(file.At("ID"), "not the number in the file's name");
+            AddFault(root.At("ID"), "not the number in the file's name");
         const auto& missions = tables_.Of<MissionData>();
         if (std::ranges::none_of(missions, [&](const auto& row) { return row.missionID == mission; }))
-            AddFault(file.At("ID"), "MissionData has no such mission");
+            AddFault(root.At("ID"), "MissionData has no such mission");
 
         std::string sceneName = ToText(level.sceneName);
         sceneTemplate_ = Assets::Load<Template>(kAssetRoot + "Scene/" + sceneName + "/" + sceneName);
-        if (!sceneTemplate_) AddFault(file.At("sceneName"), "there is no scene " + sceneName);
-        if (level.nodeInfos.empty()) AddFault(file.At("nodeInfos"), "a hunt needs a round");
+        if (!sceneTemplate_) AddFault(root.At("sceneName"), "there is no scene " + sceneName);
+        if (level.nodeInfos.empty()) AddFault(root.At("nodeInfos"), "a hunt needs a round");
         for (size_t i = 0; i < level.nodeInfos.size(); ++i)
-            CheckNode(i, level.nodeInfos[i], file.At("nodeInfos").At(i));
+            CheckNode(i, level.nodeInfos[i], root.At("nodeInfos").At(i));
     }
 
     std::vector<std::string> faults;
@@ -75,16 +75,16 @@ class LevelChecker {
         if (node.nodeID != static_cast<int>(index))
             AddFault(location.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, index));
         CheckHunter(node.playerInfo, location.At("playerInfo"));
-        JsonLocation animals = location.At("aiInfo").At("aiItems");
-        if (node.aiInfo.aiItems.empty()) AddFault(animals, "a round needs an animal");
+        JsonLocation animalsLocation = location.At("aiInfo").At("aiItems");
+        if (node.aiInfo.aiItems.empty()) AddFault(animalsLocation, "a round needs an animal");
         for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i)
-            CheckAnimal(node.aiInfo.aiItems[i], animals.At(i));
-        CheckRouteEnds(node, animals);
+            CheckAnimal(node.aiInfo.aiItems[i], animalsLocation.At(i));
+        CheckRouteEnds(node, animalsLocation);
     }
 
     // The route of the first animal sets the length of the turn. An animal whose own route ends earlier has
     // to rest at its end, or else it would keep walking on the spot.
-    void CheckRouteEnds(const NodeInfo& node, const JsonLocation& animals) {
+    void CheckRouteEnds(const NodeInfo& node, const JsonLocation& animalsLocation) {
         int turnSeconds = 0;
         for (const HuntingPath& row : tables_.Of<HuntingPath>())
             for (const std::string& route :
@@ -100,7 +100,7 @@ class LevelChecker {
                 const std::string lastAnimation(Util::Split(timeline->signals.back().text, '|').back());
                 if (lastAnimation == "Run" || lastAnimation == "Trot" || lastAnimation.starts_with("Walk"))
                     AddFault(
-                        animals.At(i).At("PathName"),
+                        animalsLocation.At(i).At("PathName"),
                         fmt::format("\"{}\" ends at a {} after {:.1f} s of a turn of {}: the animal would "
                                     "run on the spot",
                                     route, lastAnimation, timeline->Length(), turnSeconds));
@@ -126,7 +126,7 @@ class LevelChecker {
     }
 
     void CheckAnimal(const GameData::AIItem& animal, const JsonLocation& location) {
-        if (!uids_.insert(animal.UID).second)
+        if (!usedUIDs_.insert(animal.UID).second)
             AddFault(location.At("UID"), "another animal of this level has the same");
         if (!HasRow<HuntingPrey>(animal.ID))
             AddFault(location.At("ID"), fmt::format("no prey {}", animal.ID));
@@ -185,7 +185,7 @@ class LevelChecker {
     const AuthoredTables& tables_;
     const Config::Tables& generatedTables_;
     std::shared_ptr<Template> sceneTemplate_;
-    std::set<int> uids_;
+    std::set<int> usedUIDs_;
 };
 
 } // namespace

@@ -26,12 +26,12 @@ std::string AnimalJson(const PlannedAnimal& animal, int uid) {
 
 } // namespace
 
-std::string PlanFile(const std::string& contentFolder) {
+std::string LevelsFile(const std::string& contentFolder) {
     return contentFolder + "/levels/levels.csv";
 }
 
-std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder) {
-    const std::string file = PlanFile(contentFolder);
+std::vector<PlannedAnimal> ReadPlannedAnimals(const std::string& contentFolder) {
+    const std::string file = LevelsFile(contentFolder);
     const Csv levels = Csv::Read(file);
     auto indexOf = [&](const char* name) {
         auto found = std::ranges::find(levels.columns, name);
@@ -42,9 +42,9 @@ std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder) {
                  lightColumn = indexOf("light"), nodeColumn = indexOf("node"), preyColumn = indexOf("prey"),
                  routeColumn = indexOf("route"), metresColumn = indexOf("metres"),
                  otherColumn = indexOf("or");
-    std::vector<PlannedAnimal> plan;
+    std::vector<PlannedAnimal> plannedAnimals;
     for (const auto& row : levels.rows) {
-        const int line = static_cast<int>(plan.size()) + 2;
+        const int line = static_cast<int>(plannedAnimals.size()) + 2;
         auto numberIn = [&](size_t column) {
             const std::string& text = row[column];
             const int value = Util::ToInt(text);
@@ -52,18 +52,18 @@ std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder) {
                 throw CsvError(file, line, fmt::format("{} can't be \"{}\"", levels.columns[column], text));
             return value;
         };
-        plan.push_back({line, numberIn(missionColumn), numberIn(sceneColumn), numberIn(lightColumn),
-                        numberIn(nodeColumn), numberIn(preyColumn), numberIn(routeColumn),
-                        numberIn(metresColumn), numberIn(otherColumn)});
+        plannedAnimals.push_back({line, numberIn(missionColumn), numberIn(sceneColumn), numberIn(lightColumn),
+                                  numberIn(nodeColumn), numberIn(preyColumn), numberIn(routeColumn),
+                                  numberIn(metresColumn), numberIn(otherColumn)});
     }
-    return plan;
+    return plannedAnimals;
 }
 
-std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const std::string& file,
+std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals, const std::string& file,
                                    std::vector<TableFault>& faults) {
     std::vector<LevelText> levels;
     std::set<int> finishedMissions;
-    for (auto animal = plan.begin(); animal != plan.end();) {
+    for (auto animal = plannedAnimals.begin(); animal != plannedAnimals.end();) {
         const int mission = animal->mission;
         if (!finishedMissions.insert(mission).second)
             faults.push_back({file, animal->line,
@@ -75,7 +75,7 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const
             fmt::format(R"({{"ID": {}, "sceneName": {}, "sceneAtmosphere": {}, "nodeInfos": [)", mission,
                         animal->scene, animal->light);
         int currentNode = -1, uid = 0;
-        for (; animal != plan.end() && animal->mission == mission; ++animal) {
+        for (; animal != plannedAnimals.end() && animal->mission == mission; ++animal) {
             if (animal->node != currentNode) {
                 if (animal->node != currentNode + 1)
                     faults.push_back({file, animal->line, "the nodes of a mission must count up from 0"});

@@ -14,9 +14,9 @@ struct PlannedAnimal {
     int other; // an alternative route; 0 = none
 };
 
-std::string PlanFile(const std::string& contentFolder); // "content/levels/levels.csv"
+std::string LevelsFile(const std::string& contentFolder); // "content/levels/levels.csv"
 // Throws if the file can't be read, lacks a column or has a cell that isn't a whole number.
-std::vector<PlannedAnimal> ReadPlan(const std::string& contentFolder);
+std::vector<PlannedAnimal> ReadPlannedAnimals(const std::string& contentFolder);
 
 struct LevelText {
     int mission;
@@ -24,7 +24,7 @@ struct LevelText {
     std::string text;
 };
 // Adds a fault for a mission whose rows aren't together, or whose nodes don't count up from 0.
-std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const std::string& file,
+std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals, const std::string& file,
                                    std::vector<TableFault>& faults);
 
 } // namespace game

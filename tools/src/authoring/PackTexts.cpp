@@ -33,13 +33,13 @@ bool IsChinese(char32_t letter) {
 double WidthOf(const std::string& text) {
     static const std::regex pluralPattern(R"(\{\d:(.*?)\|(.*?)\})");
     std::string longestText;
-    auto copiedUntil = text.begin();
+    auto uncopiedStart = text.begin();
     for (std::sregex_iterator match(text.begin(), text.end(), pluralPattern), end; match != end; ++match) {
-        longestText.append(copiedUntil, (*match)[0].first);
+        longestText.append(uncopiedStart, (*match)[0].first);
         longestText += match->length(1) > match->length(2) ? match->str(1) : match->str(2);
-        copiedUntil = (*match)[0].second;
+        uncopiedStart = (*match)[0].second;
     }
-    longestText.append(copiedUntil, text.end());
+    longestText.append(uncopiedStart, text.end());
     double width = 0;
     for (char32_t letter : FromUtf8(longestText)) width += letter >= 0x2E80 ? kChineseWidth : 1;
     return width;
@@ -115,10 +115,11 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                 for (const char* language : kLanguages) {
                     for (const std::string& fault : FaultsOf(row, language))
                         faults.push_back({file, line, row["key"] + " " + language + ": " + fault});
-                    std::string& entries = textsByLanguage[language];
-                    entries += entries.empty() ? "[\n" : ",\n";
-                    entries += fmt::format(R"({{"ID": {}, "text": {}}})", nlohmann::json(row["key"]).dump(),
-                                           nlohmann::json(row[language]).dump());
+                    std::string& languageJson = textsByLanguage[language];
+                    languageJson += languageJson.empty() ? "[\n" : ",\n";
+                    languageJson +=
+                        fmt::format(R"({{"ID": {}, "text": {}}})", nlohmann::json(row["key"]).dump(),
+                                    nlohmann::json(row[language]).dump());
                 }
             }
         } catch (const CsvError& error) {
@@ -127,7 +128,7 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
             faults.push_back({file, 1, "a column is missing"});
         }
     }
-    for (auto& [language, entries] : textsByLanguage) entries += "\n]\n";
+    for (auto& [language, languageJson] : textsByLanguage) languageJson += "\n]\n";
     return textsByLanguage;
 }
 

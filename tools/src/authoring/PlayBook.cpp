@@ -30,13 +30,13 @@ T ValueForGround(const std::array<T, 4>& values, int ground) { // later grounds 
 // A combination of routes that the animals of a node can take, with the recorded turns for it.
 struct NodeRoutes {
     int number = 0; // from 1
-    std::vector<int> turns;
+    std::vector<int> turnIndices;
 };
 
 struct Play {
     int score = 0;
-    std::vector<int> turns; // one for each node
-    int waitPenalty = 0;    // for the player who watches; as bad as a score that is off by so many points
+    std::vector<int> turnIndices; // one for each node
+    int waitPenalty = 0; // for the player who watches; as bad as a score that is off by so many points
     // The score by which the game finds this play. Plays for newcomers have a made-up one.
     int listedScore = score;
 };
@@ -84,22 +84,23 @@ std::string FaultOf(const BattleRecoderInfo& turn, const LevelInfo& level) {
 
 // Chooses plays that cover the range of possible scores and use all turns about equally often. High scores
 // are closer together, because the scores of good players vary less between matches.
-std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnsOfNodes,
+std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnIndicesByNode,
                               const std::vector<BattleRecoderInfo>& turns, float scoreDistance) {
     std::vector<Play> candidates;
-    for (std::vector<int>& matchTurns : Combinations(turnsOfNodes)) {
+    for (std::vector<int>& matchTurnIndices : Combinations(turnIndicesByNode)) {
         // All turns of a match need the same rifle, because how long the scope stays open depends on it.
         auto rifleOf = [&](int turnIndex) { return turns[static_cast<size_t>(turnIndex)].WeaponID; };
-        if (std::ranges::any_of(matchTurns,
-                                [&](int turnIndex) { return rifleOf(turnIndex) != rifleOf(matchTurns[0]); }))
+        if (std::ranges::any_of(matchTurnIndices, [&](int turnIndex) {
+                return rifleOf(turnIndex) != rifleOf(matchTurnIndices[0]);
+            }))
             continue;
         int score = 0, waitPenalty = 0;
-        for (int turnIndex : matchTurns) {
+        for (int turnIndex : matchTurnIndices) {
             score += turns[static_cast<size_t>(turnIndex)].Score;
             const auto shotCount = static_cast<int>(turns[static_cast<size_t>(turnIndex)].ShootInfos.size());
             waitPenalty += shotCount * shotCount; // a long turn is worse than two short ones
         }
-        candidates.push_back({score, std::move(matchTurns), waitPenalty});
+        candidates.push_back({score, std::move(matchTurnIndices), waitPenalty});
     }
     std::ranges::stable_sort(candidates, {}, &Play::score);
     // Even the weakest rival should hit something.
@@ -119,14 +120,14 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnsOfNodes,
         const float targetScore = minScore + (maxScore - minScore) * std::pow(fraction, 0.7f);
         auto cost = [&](const Play& play) {
             float totalUses = 0;
-            for (int turnIndex : play.turns)
+            for (int turnIndex : play.turnIndices)
                 totalUses += static_cast<float>(useCounts[static_cast<size_t>(turnIndex)]);
             // Players would recognise a turn that is used too often.
             return std::abs(static_cast<float>(play.score) - targetScore) +
                    static_cast<float>(play.waitPenalty) + 0.3f * totalUses;
         };
         auto bestPlay = std::ranges::min_element(candidates, {}, cost);
-        for (int turnIndex : bestPlay->turns) ++useCounts[static_cast<size_t>(turnIndex)];
+        for (int turnIndex : bestPlay->turnIndices) ++useCounts[static_cast<size_t>(turnIndex)];
         chosenPlays.push_back(std::move(*bestPlay));
         candidates.erase(bestPlay);
     }
@@ -146,7 +147,7 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     // practice and a better rifle. Higher shares would make a good hunter's first hunts closer, but then a
     // beginner would win fewer than four of five.
     struct Newcomers {
-        float beginner, hardest;
+        float beginnerFraction, hardestFraction;
     };
     constexpr std::array<Newcomers, 4> kNewcomers{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
@@ -176,20 +177,20 @@ Json WithoutDefaults(const Json& json) {
     if (json.is_number_float())
         if (double value = json.get<double>(); value == std::round(value)) return static_cast<int64_t>(value);
     if (!json.is_structured()) return json;
-    Json shortened = json.is_array() ? Json::array() : Json::object();
+    Json compactJson = json.is_array() ? Json::array() : Json::object();
     for (const auto& [key, value] : json.items()) {
-        Json shortValue = WithoutDefaults(value);
+        Json compactValue = WithoutDefaults(value);
         if (json.is_array())
-            shortened.push_back(std::move(shortValue));
-        else if (shortValue != 0 && shortValue != false)
-            shortened[key] = std::move(shortValue);
+            compactJson.push_back(std::move(compactValue));
+        else if (compactValue != 0 && compactValue != false)
+            compactJson[key] = std::move(compactValue);
     }
-    return shortened;
+    return compactJson;
 }
 
 } // namespace
 
-std::string PlayText(const BattleRecoderInfo& turn) {
+std::string TurnText(const BattleRecoderInfo& turn) {
     return WithoutDefaults(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
 }
 
@@ -224,17 +225,17 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     PlayBook book;
     const std::string levelID = std::to_string(level.ID);
     std::map<std::string, NodeRoutes> routesByKey;
-    std::vector<std::vector<std::string>> keysOfNodes;
+    std::vector<std::vector<std::string>> routeKeysByNode;
     for (const NodeInfo& node : level.nodeInfos) {
         std::vector<std::vector<AIPathInfo>> routes;
         for (const GameData::AIItem& animal : node.aiInfo.aiItems) {
             routes.emplace_back();
             for (const std::string& path : animal.PathName) routes.back().push_back({animal.ID, path});
         }
-        keysOfNodes.emplace_back();
+        routeKeysByNode.emplace_back();
         for (const std::vector<AIPathInfo>& animals : Combinations(routes)) {
-            keysOfNodes.back().push_back(GetMappingKey(animals));
-            routesByKey[keysOfNodes.back().back()];
+            routeKeysByNode.back().push_back(GetMappingKey(animals));
+            routesByKey[routeKeysByNode.back().back()];
         }
     }
 
@@ -248,38 +249,41 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         }
         if (auto nodeRoutes = routesByKey.find(GetMappingKey(turn.AIPathInfos));
             nodeRoutes != routesByKey.end())
-            nodeRoutes->second.turns.push_back(static_cast<int>(i));
+            nodeRoutes->second.turnIndices.push_back(static_cast<int>(i));
         const std::string name = fmt::format("{}.json", i + 1), key = std::to_string(i + 1);
         fileNames[key] = name;
         turnLists[key] = {i + 1};
-        book.files["Operate/" + levelID + "/" + name] = PlayText(turn);
+        book.files["Operate/" + levelID + "/" + name] = TurnText(turn);
     }
     for (auto& [key, nodeRoutes] : routesByKey)
         routeNumbers[key] = nodeRoutes.number = static_cast<int>(routeNumbers.size()) + 1;
 
-    for (const std::vector<std::string>& keys : Combinations(keysOfNodes)) {
-        std::vector<std::vector<int>> turnsOfNodes;
+    for (const std::vector<std::string>& routeKeys : Combinations(routeKeysByNode)) {
+        std::vector<std::vector<int>> turnIndicesByNode;
         std::string routesKey;
-        for (size_t node = 0; node < keys.size(); ++node) {
-            const NodeRoutes& nodeRoutes = routesByKey[keys[node]];
+        for (size_t node = 0; node < routeKeys.size(); ++node) {
+            const NodeRoutes& nodeRoutes = routesByKey[routeKeys[node]];
             routesKey += (node ? "#" : "") + std::to_string(nodeRoutes.number);
-            turnsOfNodes.emplace_back();
+            turnIndicesByNode.emplace_back();
             // Leaves out turns of another node with the same animals and routes.
-            for (int turnIndex : nodeRoutes.turns)
+            for (int turnIndex : nodeRoutes.turnIndices)
                 if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(node))
-                    turnsOfNodes.back().push_back(turnIndex);
-            if (const std::string fault = fmt::format("there is no turn for node {} on {}", node, keys[node]);
-                turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
+                    turnIndicesByNode.back().push_back(turnIndex);
+            if (const std::string fault =
+                    fmt::format("there is no turn for node {} on {}", node, routeKeys[node]);
+                turnIndicesByNode.back().empty() &&
+                std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
         }
-        std::vector<Play> plays = ChoosePlays(turnsOfNodes, turns, ValueForGround(kScoreDistance, ground));
+        std::vector<Play> plays =
+            ChoosePlays(turnIndicesByNode, turns, ValueForGround(kScoreDistance, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", routesKey, plays.size()));
         Json& candidates = playsByRoutes[routesKey] = Json::array();
         for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
-            const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turns[0])];
+            const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turnIndices[0])];
             ScoreFileInfo candidate{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};
-            for (int turnIndex : play.turns) candidate.FM.push_back(turnIndex + 1);
+            for (int turnIndex : play.turnIndices) candidate.FM.push_back(turnIndex + 1);
             candidates.push_back(ToJson(TypeOf<ScoreFileInfo>(), &candidate));
         }
     }

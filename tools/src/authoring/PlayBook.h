@@ -16,7 +16,7 @@
 namespace game {
 
 // Returns a turn as JSON, without the values that are 0 or false.
-std::string PlayText(const BattleRecoderInfo& turn);
+std::string TurnText(const BattleRecoderInfo& turn);
 
 // Returns the score of a turn's shots, as a match counts it.
 int ScoreOf(const BattleRecoderInfo& turn);

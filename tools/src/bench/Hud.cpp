@@ -70,7 +70,7 @@ class HuntWindows : public NewGame {
         std::vector<double> frameTimes;
         for (int i = 0; i < seconds * 60; ++i) {
             const auto start = std::chrono::steady_clock::now();
-            Frame();
+            RunFrame();
             const std::chrono::duration<double, std::milli> duration =
                 std::chrono::steady_clock::now() - start;
             frameTimes.push_back(duration.count());
@@ -92,27 +92,28 @@ Figure StateFigure(const std::string& name, double seconds, void (*enterState)(H
             }};
 }
 
-const Figure search = StateFigure("the search for a rival", 8, [](HuntWindows& game) {
+const Figure searchFigure = StateFigure("the search for a rival", 8, [](HuntWindows& game) {
     game.windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                          RivalSearch{Hunt().HuntingGround});
 });
-const Figure prey = StateFigure(
+const Figure preyListFigure = StateFigure(
     "prey list", 2, [](HuntWindows& game) { game.windows.PopupWin(WinName::HuntUI_GameTipsPanel); });
-const Figure dice = StateFigure("dice", 4, [](HuntWindows& game) {
+const Figure diceFigure = StateFigure("dice", 4, [](HuntWindows& game) {
     game.windows.PopupWin(WinName::HuntUI_GameTipsPanel);
     game.runtime.Run(2.5);
 });
-const Figure turn = StateFigure("a turn", 4, [](HuntWindows& game) { game.StartTurn(); });
-const Figure aiming = StateFigure("aiming", 4, [](HuntWindows& game) {
+const Figure turnFigure = StateFigure("a turn", 4, [](HuntWindows& game) { game.StartTurn(); });
+const Figure aimingFigure = StateFigure("aiming", 4, [](HuntWindows& game) {
     game.StartTurn();
     game.hunterBuffs.AddBuff(BuffID::GunOpenAim);
     game.hunterBuffs.AddBuff(BuffID::GunAim);
 });
-const Figure round = StateFigure("a round's result", 4, [](HuntWindows& game) {
+const Figure roundResultFigure = StateFigure("a round's result", 4, [](HuntWindows& game) {
     game.StartTurn().ShowBattleRoundEndPanel(HuntWindows::SampleRound(), E_Role::Player, [] {});
 });
-const Figure match = StateFigure("the match's result", 4, [](HuntWindows& game) { game.EndMatch(); });
-const Figure settlement =
+const Figure matchResultFigure =
+    StateFigure("the match's result", 4, [](HuntWindows& game) { game.EndMatch(); });
+const Figure settlementFigure =
     StateFigure("settlement", 4, [](HuntWindows& game) { game.EndMatch().BattleEndPanel->Close(); });
 
 } // namespace

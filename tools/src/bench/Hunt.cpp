@@ -95,10 +95,11 @@ double Percentile(double fraction) {
 // Runs these benchmarks before all others. Once a display was closed, the graphics library compiles some
 // shaders only in the first frame on the next display. Players don't have that delay.
 #define FIRST __attribute__((init_priority(101)))
-FIRST const Figure usualFrame("a frame of a hunt in play, 1280x720", 16, [] { return Percentile(0.5); });
-FIRST const Figure slowFrame("a frame of a hunt in play, the slowest hundredth", 25,
-                             [] { return Percentile(0.99); });
-FIRST const Figure slowestFrame("a frame of a hunt in play, the slowest of all", 33,
-                                [] { return Percentile(1); });
+FIRST const Figure medianFrameFigure("a frame of a hunt in play, 1280x720", 16,
+                                     [] { return Percentile(0.5); });
+FIRST const Figure slowFrameFigure("a frame of a hunt in play, the slowest hundredth", 25,
+                                   [] { return Percentile(0.99); });
+FIRST const Figure slowestFrameFigure("a frame of a hunt in play, the slowest of all", 33,
+                                      [] { return Percentile(1); });
 
 } // namespace

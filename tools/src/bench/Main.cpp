@@ -84,6 +84,6 @@ int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
     engine::Log::SetWriting(false); // figures only
-    Lines lines;
-    benchmark::RunSpecifiedBenchmarks(&lines);
+    Lines reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
 }

@@ -18,24 +18,24 @@ class NewGame {
   public:
     enum class Guide { Ahead, Over };
     explicit NewGame(int width = 270, int height = 135, Guide guide = Guide::Ahead)
-        : game_({.folder = guide == Guide::Over ? FinishGuide(folder_) : folder_.path,
+        : game_({.folder = guide == Guide::Over ? FolderWithFinishedGuide(folder_) : folder_.path,
                  .run = {.width = width, .height = height, .offscreen = true, .speed = 0, .seed = 1}}) {
         Display::Open({.width = width, .height = height, .offscreen = true});
         NoOffers();
     }
 
-    void Frame() {
+    void RunFrame() {
         runtime.Step();
         glFinish();
     }
     // Takes three frames: to create the window, to fill it and to show it.
     void Open(WinName window, const WinArgs& args = {}) {
         windows.PopupWin(window, OpenFlag::Popup, args);
-        for (int i = 0; i < 3; ++i) Frame();
+        for (int i = 0; i < 3; ++i) RunFrame();
     }
 
   private:
-    static const std::string& FinishGuide(const DataFolder& folder) {
+    static const std::string& FolderWithFinishedGuide(const DataFolder& folder) {
         const RealGame game({.folder = folder.path});
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         return folder.path;

@@ -104,34 +104,34 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
 double FrameTime(NewGame& game, const std::function<void()>& beforeFrame = {}) {
     const auto start = std::chrono::steady_clock::now();
     if (beforeFrame) beforeFrame();
-    game.Frame();
+    game.RunFrame();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
 // Returns the time of an idle frame, in milliseconds.
 double IdleFrameTime(NewGame& game) {
-    double fastest = FrameTime(game);
-    for (int i = 0; i < 5; ++i) fastest = std::min(fastest, FrameTime(game));
-    return fastest;
+    double fastestTime = FrameTime(game);
+    for (int i = 0; i < 5; ++i) fastestTime = std::min(fastestTime, FrameTime(game));
+    return fastestTime;
 }
 
 double OpeningTime(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
     const int frameCount = isFirst ? 6 : 3; // by then everything is loaded and drawn
-    const double idleBefore = IdleFrameTime(game);
+    const double initialIdleTime = IdleFrameTime(game);
     double duration = FrameTime(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frameCount; ++i) duration += FrameTime(game);
     game.runtime.Run(1);
     // If the window hides the valley, idle frames are faster than before.
-    return duration - frameCount * std::min(idleBefore, IdleFrameTime(game));
+    return duration - frameCount * std::min(initialIdleTime, IdleFrameTime(game));
 }
 
-struct Times {
-    double first = 1e9, again = 1e9;
+struct OpeningTimes {
+    double firstOpening = 1e9, laterOpening = 1e9;
 };
 
 // The best of several runs, each with a game of its own.
-const Times& TimesOf(WinName window, WinArgs (*makeArguments)()) {
-    static std::map<WinName, Times> timesByWindow;
+const OpeningTimes& OpeningTimesOf(WinName window, WinArgs (*makeArguments)()) {
+    static std::map<WinName, OpeningTimes> timesByWindow;
     auto [times, isNew] = timesByWindow.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
         // The main screen is opened from the tutorial, because it would cost nothing if it were open already.
@@ -139,12 +139,12 @@ const Times& TimesOf(WinName window, WinArgs (*makeArguments)()) {
                      window == WinName::HunterMainUI ? NewGame::Guide::Ahead : NewGame::Guide::Over);
         game.runtime.Run(2);
         for (int opening = 0; opening < 3; ++opening) {
-            double& fastest = opening == 0 ? times->second.first : times->second.again;
-            fastest = std::min(fastest, OpeningTime(game, window, makeArguments(), opening == 0));
+            double& fastestTime = opening == 0 ? times->second.firstOpening : times->second.laterOpening;
+            fastestTime = std::min(fastestTime, OpeningTime(game, window, makeArguments(), opening == 0));
             game.windows.CloseWinImmediately(window);
             game.windows.Get(window)->Destroy();
             game.runtime.Run(0.1);
-            game.Frame();
+            game.RunFrame();
         }
     }
     return times->second;
@@ -153,8 +153,8 @@ const Times& TimesOf(WinName window, WinArgs (*makeArguments)()) {
 const bool areFiguresRegistered = [] {
     for (const auto& [window, makeArguments] : kWindows) {
         const std::string name = "opening " + ToText(window);
-        Figure(name + ", first", 60, [=] { return TimesOf(window, makeArguments).first; });
-        Figure(name + ", again", 16, [=] { return TimesOf(window, makeArguments).again; });
+        Figure(name + ", first", 60, [=] { return OpeningTimesOf(window, makeArguments).firstOpening; });
+        Figure(name + ", again", 16, [=] { return OpeningTimesOf(window, makeArguments).laterOpening; });
     }
     return true;
 }();

@@ -23,9 +23,9 @@ struct Prey {
     Prey() {
         boar->FirstBelow<ClipPlayer>()->Play("Run");
         runtime.Run(0.2);
-        Bake();
+        BakeCollider();
     }
-    void Bake() {
+    void BakeCollider() {
         BakeSkinned(*skin, *pose);
         collider->SetMesh(pose);
         Physics::Ray({0, 100, 0}, kUp); // the first ray after a change updates the collision tree
@@ -40,7 +40,7 @@ FIGURE("baking an animal for ray casts, with the first ray", 0.5) {
         state.PauseTiming();
         prey.runtime.Step();
         state.ResumeTiming();
-        prey.Bake();
+        prey.BakeCollider();
     }
 }
 

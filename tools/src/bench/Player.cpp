@@ -18,7 +18,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kFirstRifle = 700'000, kFirstBullet = 800'000;
+constexpr int kFirstRifleID = 700'000, kFirstBulletID = 800'000;
 
 class Root : public GamePlay {
   public:
@@ -33,8 +33,8 @@ class Collector {
         DataMgr::Instance().Init({});
         Create("GamePlay")->Add<Root>();
         TimerMgr::Instance().Init({});
-        for (int i = 0; i < 60; ++i) AddRifle(kFirstRifle + i, i < 40);
-        AddRows<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
+        for (int i = 0; i < 60; ++i) AddRifle(kFirstRifleID + i, i < 40);
+        AddRows<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBulletID + i; });
         AddRows<PortraitData>(100, [](PortraitData& row, int i) { row.ID = 1000 + i; });
         StartManagers();
     }
@@ -89,7 +89,8 @@ FIGURE("granting and saving a pack of ten items", 6) {
     for (auto _ : state) {
         HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(100);
         Player::player->diamond.GetObjDirect(5);
-        for (int i = 0; i < 4; ++i) systems.hunterWeaponSystem->UpdateHunterWeaponDebris(kFirstRifle + i, 10);
-        for (int i = 0; i < 4; ++i) systems.hunterBulletSystem->ChangeBulletNum(kFirstBullet + i, 3);
+        for (int i = 0; i < 4; ++i)
+            systems.hunterWeaponSystem->UpdateHunterWeaponDebris(kFirstRifleID + i, 10);
+        for (int i = 0; i < 4; ++i) systems.hunterBulletSystem->ChangeBulletNum(kFirstBulletID + i, 3);
     }
 }

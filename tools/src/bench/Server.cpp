@@ -93,7 +93,7 @@ class Season {
     double serverWait_ = 0; // milliseconds
 };
 
-double StartWait() {
+double ServerWaitAtStart() {
     Season season;
     std::vector<double> waitTimes;
     for (int i = 0; i < 9; ++i) {
@@ -142,6 +142,7 @@ double ChestOpeningTime() {
 
 } // namespace
 
-static const Figure kWait("waiting at the start for a server on this machine", 150, StartWait);
-static const Figure kUpload("by how much an upload lengthens a frame", 1, UploadFrameDelay);
-static const Figure kChest("opening a chest of ten cards and saving them", 6, ChestOpeningTime);
+static const Figure startWaitFigure("waiting at the start for a server on this machine", 150,
+                                    ServerWaitAtStart);
+static const Figure uploadFigure("by how much an upload lengthens a frame", 1, UploadFrameDelay);
+static const Figure chestFigure("opening a chest of ten cards and saving them", 6, ChestOpeningTime);

@@ -19,7 +19,7 @@ namespace {
 
 // Scrolls down through 60 rifles, again and again.
 void ScrollRifles(benchmark::State& state, NewGame& game) {
-    tools::HaveRifles(60);
+    tools::AddRiflesUpTo(60);
     game.windows.OpenWin(WinName::BuyingHunterWeaponsUI);
     game.runtime.Run(2);
     Ref<ScrollArea> list =
@@ -28,7 +28,7 @@ void ScrollRifles(benchmark::State& state, NewGame& game) {
     for (auto _ : state) {
         scrollPosition = scrollPosition < 1 ? scrollPosition + 0.003f : 0;
         list->SetVertical(1 - scrollPosition);
-        game.Frame();
+        game.RunFrame();
     }
 }
 
@@ -50,7 +50,7 @@ void ScrollLeaderboard(benchmark::State& state, int hunterCount) {
     for (auto _ : state) {
         scrollPosition = scrollPosition < 1200 ? scrollPosition + 20 : 0;
         list->content->SetAnchoredPosition({0, scrollPosition});
-        game.Frame();
+        game.RunFrame();
     }
 }
 
@@ -59,7 +59,7 @@ void ScrollLeaderboard(benchmark::State& state, int hunterCount) {
 FIGURE("a frame of the main screen's UI", 1) {
     NewGame game;
     OpenMainScreen(game)->SetEnabled(false); // stops drawing the valley; its last picture stays
-    for (auto _ : state) game.Frame();
+    for (auto _ : state) game.RunFrame();
     if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 30)
         state.SkipWithError("it takes more than 30 draw calls");
 }
@@ -68,7 +68,7 @@ FIGURE("a frame of the valley behind the main screen, 1280×720", 8) {
     NewGame game(1280, 720);
     OpenMainScreen(game);
     game.windows.commpont()->m_UICanvas->SetEnabled(false);
-    for (auto _ : state) game.Frame();
+    for (auto _ : state) game.RunFrame();
 }
 
 FIGURE("scrolling a leaderboard of 20 hunters", 1) {
@@ -88,7 +88,7 @@ FIGURE("scrolling 60 rifles at 1280×720", 16) {
 }
 FIGURE("opening the list of 60 rifles", 16) {
     NewGame game;
-    tools::HaveRifles(60);
+    tools::AddRiflesUpTo(60);
     for (auto _ : state) {
         game.Open(WinName::BuyingHunterWeaponsUI);
         state.PauseTiming();
@@ -96,7 +96,7 @@ FIGURE("opening the list of 60 rifles", 16) {
         game.windows.CloseWinImmediately(WinName::BuyingHunterWeaponsUI);
         game.windows.Get(WinName::BuyingHunterWeaponsUI)->Destroy();
         game.runtime.Run(0.1);
-        game.Frame();
+        game.RunFrame();
         state.ResumeTiming();
     }
 }

@@ -45,18 +45,19 @@ Script WithoutPictures(const std::string& file) {
     return Script::Parse(steps, file);
 }
 
-struct WindowTime {
-    std::string window;
+struct WindowStatistics {
+    std::string windowName;
     std::vector<double> frameTimes;
 
-    void Print() {
+    void PrintAndClear() {
         if (frameTimes.empty()) return;
         std::ranges::sort(frameTimes);
         auto percentile = [&](double fraction) {
             return frameTimes[static_cast<size_t>(fraction * static_cast<double>(frameTimes.size() - 1))];
         };
         std::printf("%6zu frames: usually %5.1f ms, slowest hundredth %6.1f, slowest %6.1f   %s\n",
-                    frameTimes.size(), percentile(0.5), percentile(0.99), frameTimes.back(), window.c_str());
+                    frameTimes.size(), percentile(0.5), percentile(0.99), frameTimes.back(),
+                    windowName.c_str());
         frameTimes.clear();
     }
 };
@@ -82,8 +83,9 @@ int main(int count, char** arguments) try {
     app.add_option("--height", displayOptions.height, "Height of the drawn frames, in pixels")
         ->check(CLI::Range(16, 8192))
         ->capture_default_str();
-    bool isFinest = false;
-    app.add_flag("--finest", isFinest, "Draw at full detail, even if the machine is too slow for it in play");
+    bool isFullDetail = false;
+    app.add_flag("--finest", isFullDetail,
+                 "Draw at full detail, even if the machine is too slow for it in play");
     CLI11_PARSE(app, count, arguments);
     Application::EnterProjectRoot({});
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // write each line at once, also into a pipe
@@ -100,20 +102,20 @@ int main(int count, char** arguments) try {
                            .pictures = dataFolder}});
     Program& program = game.program;
     Display& display = Display::Open(displayOptions);
-    Painter::Current().AdaptQuality(!isFinest);
+    Painter::Current().AdaptQuality(!isFullDetail);
     Time::simulated = false; // load files in the background, as in play
     program.Play(WithoutPictures(script));
 
     double drawStart = 0; // when this frame began to draw
     program.runtime.Each(Phase::Layout, [&] { drawStart = NowInMilliseconds(); });
     int frameCount = 0;
-    WindowTime windowTime;
+    WindowStatistics windowStatistics;
     for (; !program.runtime.Quitting(); ++frameCount) {
         display.resting = false; // draw every frame; off screen, it would otherwise pause
         const std::string openWindow = OpenWindowName();
-        if (openWindow != windowTime.window) {
-            windowTime.Print();
-            windowTime.window = openWindow;
+        if (openWindow != windowStatistics.windowName) {
+            windowStatistics.PrintAndClear();
+            windowStatistics.windowName = openWindow;
         }
         const double start = NowInMilliseconds();
         program.runtime.Step();
@@ -122,12 +124,12 @@ int main(int count, char** arguments) try {
         // Gives files time to load in the background. The script's steps would otherwise time out, because
         // they count the game's time, which runs faster here.
         if (end - start < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        windowTime.frameTimes.push_back(end - start);
+        windowStatistics.frameTimes.push_back(end - start);
         if (end - start >= minMilliseconds)
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frameCount, end - start, end - drawStart,
                         openWindow.c_str());
     }
-    windowTime.Print();
+    windowStatistics.PrintAndClear();
     std::printf("%d frames\n", frameCount);
     if (!program.Fault().empty()) std::fprintf(stderr, "%s\n", program.Fault().c_str());
     return program.Fault().empty() ? 0 : 1;

@@ -6,13 +6,13 @@
 
 using namespace game;
 
-size_t FirstTooStrongRifle(const HuntingGround& ground, std::span<const OwnedRifle> career, size_t minBefore,
-                           size_t minAfter) {
+size_t TooStrongRifleIndex(const HuntingGround& ground, std::span<const OwnedRifle> sortedRifles,
+                           size_t minRiflesBefore, size_t minRiflesAfter) {
     const auto isTooStrong = [&](const OwnedRifle& rifle) {
         const auto level = HunterWeaponSystem::UpgradeRow(rifle.id, rifle.level);
         return level && level->damage - ground.power >= 1000;
     };
-    const auto firstTooStrong = std::ranges::find_if(career, isTooStrong);
-    return std::clamp(static_cast<size_t>(firstTooStrong - career.begin()), minBefore,
-                      career.size() - 1 - minAfter);
+    const auto firstTooStrong = std::ranges::find_if(sortedRifles, isTooStrong);
+    return std::clamp(static_cast<size_t>(firstTooStrong - sortedRifles.begin()), minRiflesBefore,
+                      sortedRifles.size() - 1 - minRiflesAfter);
 }

@@ -11,7 +11,7 @@ struct OwnedRifle {
 };
 
 // Returns the index of the first rifle that is so strong for the ground that the game doubles the player's
-// chance to win (`MatchOutcome`). `career` is sorted from the weakest to the strongest. Leaves at
-// least `minBefore` rifles before the index, and `minAfter` behind it.
-size_t FirstTooStrongRifle(const game::HuntingGround& ground, std::span<const OwnedRifle> career,
-                           size_t minBefore, size_t minAfter);
+// chance to win (`MatchOutcome`). Leaves at least `minRiflesBefore` rifles before the index, and
+// `minRiflesAfter` behind it. `sortedRifles` begins with the weakest.
+size_t TooStrongRifleIndex(const game::HuntingGround& ground, std::span<const OwnedRifle> sortedRifles,
+                           size_t minRiflesBefore, size_t minRiflesAfter);

@@ -38,8 +38,8 @@ class Evening {
         while (HoursPlayed() < hours) {
             PlayHunt();
             OpenChests();
-            TakeOffers();
-            CollectTasks();
+            TakeFreeOffers();
+            CollectTaskAwards();
             if (isUpgrading) ImproveRifles();
         }
     }
@@ -70,7 +70,7 @@ class Evening {
             arsenal_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
         guide.IsChestGuideEnd = huntCount_ > 0; // the first hunt gives the tutorial's chest
-        const int newestGround = player_.CurLockChapter;
+        const int previousNewestGround = player_.CurLockChapter;
         const HuntResult hunt = runner_.Hunt({.ground = ground->ID,
                                               .hunter = person_.kind,
                                               .skill = person_.SkillAfter(HoursPlayed()),
@@ -86,7 +86,8 @@ class Evening {
                    hunt.score, hunt.rivalScore, player_.HunterScore,
                    static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond,
                    (*bestRifle)->Power);
-        if (player_.CurLockChapter != newestGround) PrintEvent("opens ground %d", player_.CurLockChapter);
+        if (player_.CurLockChapter != previousNewestGround)
+            PrintEvent("opens ground %d", player_.CurLockChapter);
     }
 
     // Opens the chests that are ready. While all slots are taken, also pays diamonds to open others. Then
@@ -118,7 +119,7 @@ class Evening {
         if (nextChest && !isChestOpening) chests.StartOpenChest(nextChest->ChestID, nextChest->Index);
     }
 
-    void TakeOffers() {
+    void TakeFreeOffers() {
         constexpr int kSlot = 0; // of its cool-down: the shop lists the free offer before those for a video
         if (huntCount_ < 3) return; // new players haven't found the shop yet
         for (const auto& item : PurchaseSystem::Instance().itemList) {
@@ -129,7 +130,7 @@ class Evening {
         }
     }
 
-    void CollectTasks() {
+    void CollectTaskAwards() {
         HunterTaskSystem& tasks = *systems_.hunterTaskSystem;
         for (const auto& task : std::vector(tasks.HunterPlayerTaskDatas))
             while (task->State == TaskRules::Reached && tasks.GetTaskAward(task->TaskID)) {
@@ -141,18 +142,18 @@ class Evening {
         for (const auto& rifle : arsenal_.weaponList | std::views::reverse) {
             if (!rifle->IsOwner && arsenal_.WeaponDebirsDic[rifle->WeaponId] > 0) {
                 arsenal_.HunterUnlockWeapon(rifle->WeaponId);
-                if (rifle->IsOwner) ReportUpgrade(*rifle);
+                if (rifle->IsOwner) WaitAndReportUpgrade(*rifle);
             }
             while (rifle->IsOwner && arsenal_.WeaponIsLevelUp(rifle->WeaponId)) {
                 const auto nextLevel = arsenal_.UpgradeRow(rifle->WeaponId, rifle->Level + 1);
                 const int fee = Row<HuntingGround>(player_.CurLockChapter)->EntranceCost;
                 if (player_.HunterGold.OwnCount() - nextLevel->gold < fee) break;
                 arsenal_.HunterWeaponLevelUp(rifle->WeaponId, nextLevel->debris, nextLevel->gold);
-                ReportUpgrade(*rifle);
+                WaitAndReportUpgrade(*rifle);
             }
         }
     }
-    void ReportUpgrade(const HunterWeaponInfo& rifle) {
+    void WaitAndReportUpgrade(const HunterWeaponInfo& rifle) {
         runner_.Wait(kRifleSeconds);
         PrintEvent("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
     }

@@ -33,7 +33,7 @@ using namespace game;
 
 namespace {
 
-constexpr double kMaxWait = 1200; // seconds of the game's clock after which a wait fails
+constexpr double kMaxWaitSeconds = 1200; // seconds of the game's clock after which a wait fails
 constexpr double kFrameSeconds = 1.0 / 60, kIdleFrameSeconds = 1.0 / 20;
 
 Program::Options OffscreenOptions(uint64_t seed, std::string pictureFolder) {
@@ -66,7 +66,7 @@ HuntRunner::HuntRunner(uint64_t seed, std::string pictureFolder)
 }
 
 void HuntRunner::WaitUntil(const std::function<bool()>& isOver, const char* activity) {
-    const double endTime = Time::realTime + kMaxWait;
+    const double endTime = Time::realTime + kMaxWaitSeconds;
     while (!isOver()) {
         const bool isScopeUp = IsScopeUp();
         // Only aiming needs every frame.
@@ -91,10 +91,10 @@ void HuntRunner::TapNode(const char* node) {
 }
 
 void HuntRunner::Film(float interval) {
-    Routines::Current().StartFree(TakePictures(game_.program, interval));
+    Routines::Current().StartFree(TakeScopePictures(game_.program, interval));
 }
 
-Routine HuntRunner::TakePictures(Program& program, float interval) {
+Routine HuntRunner::TakeScopePictures(Program& program, float interval) {
     for (int pictureNumber = 0;; co_await RealSeconds(interval)) {
         if (!IsScopeUp()) continue;
         const char* hunterName = game::Hunt().IsPlayerRound ? "player" : "rival";
@@ -128,7 +128,7 @@ std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
     return plays;
 }
 
-HuntResult HuntRunner::Hunt(const Plan& plan) {
+HuntResult HuntRunner::Hunt(const HuntPlan& plan) {
     if (plan.rifle) Rifles().EquipWeapon(plan.rifle);
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));

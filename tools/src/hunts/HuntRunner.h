@@ -18,7 +18,7 @@ namespace game {
 struct BattleRecoderInfo;
 }
 
-struct Plan {
+struct HuntPlan {
     int ground = 1;
     int mission = 0; // 0 = a random one of the ground
     game::HunterKind hunter{};
@@ -63,7 +63,7 @@ struct RivalPlay {
 class HuntRunner {
   public:
     explicit HuntRunner(uint64_t seed, std::string pictureFolder = "build/hunts-pictures");
-    HuntResult Hunt(const Plan& plan);
+    HuntResult Hunt(const HuntPlan& plan);
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
     void Wait(double seconds);                      // waits on the main screen
@@ -72,7 +72,7 @@ class HuntRunner {
   private:
     void WaitUntil(const std::function<bool()>& isOver, const char* activity);
     void TapNode(const char* node);
-    static engine::Routine TakePictures(engine::Program& program, float interval);
+    static engine::Routine TakeScopePictures(engine::Program& program, float interval);
 
     RivalTurnTimes rivalTurnTimes_; // in this hunt
     RealGame game_;

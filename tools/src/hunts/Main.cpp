@@ -72,7 +72,7 @@ Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts
 }
 
 // With --usual, this many hunts come first. They give the player past results on a ground's missions.
-constexpr int kPastHunts = 60;
+constexpr int kPastHuntCount = 60;
 
 // The player's past results, by which the game chooses rivals. `Restore` brings them back after a hunt.
 class PastResults {
@@ -94,16 +94,16 @@ class PastResults {
     int winningStreak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
 };
 
-// Plays `count` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one of the
-// ground.
-void PlayHunts(int count, Plan plan, std::span<const int> missions, int rifleLevel, uint64_t seed,
-               float filmInterval, int usualSkill, bool isFirstHunt) {
+// Plays `huntCount` hunts, on the given missions in turn, and prints the figures. Mission 0 = a random one
+// of the ground.
+void PlayHunts(int huntCount, HuntPlan plan, std::span<const int> missions, int rifleLevel, uint64_t seed,
+               float filmInterval, int pastSkill, bool isAlwaysFirstHunt) {
     int errorCount = 0, shotCount = 0;
-    const int listener = Log::Listen([&](const Log::Line& line) {
+    const int listenerID = Log::Listen([&](const Log::Line& line) {
         if (line.level == LogLevel::Error) ++errorCount;
     });
     std::vector<HuntResult> hunts;
-    auto total = [&hunts](auto&& property) {
+    auto sumOf = [&hunts](auto&& property) {
         double sum = 0;
         for (const HuntResult& hunt : hunts) sum += static_cast<double>(std::invoke(property, hunt));
         return sum;
@@ -116,31 +116,33 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int rifleLev
             shotCount += isFired && game::Hunt().IsPlayerRound;
         });
         std::optional<PastResults> pastResults;
-        if (usualSkill >= 0) {
-            Plan pastPlan = plan;
-            pastPlan.skill = usualSkill;
-            for (int i = 0; i < kPastHunts; ++i) runner.Hunt(pastPlan);
+        if (pastSkill >= 0) {
+            HuntPlan pastPlan = plan;
+            pastPlan.skill = pastSkill;
+            for (int i = 0; i < kPastHuntCount; ++i) runner.Hunt(pastPlan);
         }
-        if (usualSkill >= 0 || isFirstHunt) pastResults.emplace();
+        if (pastSkill >= 0 || isAlwaysFirstHunt) pastResults.emplace();
         // Memory use varies with what a ground leaves loaded, so the least of a tenth of the hunts counts.
         // The first tenth doesn't count, because it fills pools.
-        const int tenthOfHunts = std::max(1, count / 10);
-        double firstHeap = 1e300, lastHeap = 1e300;
+        const int tenthOfHunts = std::max(1, huntCount / 10);
+        double firstHeapBytes = 1e300, lastHeapBytes = 1e300;
         const double startTime = NowInSeconds();
-        for (int i = 0; i < count; ++i) {
+        for (int i = 0; i < huntCount; ++i) {
             plan.mission = missions[static_cast<size_t>(i) % missions.size()];
             hunts.push_back(runner.Hunt(plan));
             if (pastResults) pastResults->Restore();
-            if (i >= tenthOfHunts && i < 2 * tenthOfHunts) firstHeap = std::min(firstHeap, HeapBytesInUse());
-            if (i >= count - tenthOfHunts) lastHeap = std::min(lastHeap, HeapBytesInUse());
+            if (i >= tenthOfHunts && i < 2 * tenthOfHunts)
+                firstHeapBytes = std::min(firstHeapBytes, HeapBytesInUse());
+            if (i >= huntCount - tenthOfHunts) lastHeapBytes = std::min(lastHeapBytes, HeapBytesInUse());
         }
-        PrintFigure("speed", total(&HuntResult::seconds) / (NowInSeconds() - startTime), "times real time");
-        if (count >= 3 * tenthOfHunts) PrintFigure("growth", 100 * (lastHeap / firstHeap - 1), "% of memory");
+        PrintFigure("speed", sumOf(&HuntResult::seconds) / (NowInSeconds() - startTime), "times real time");
+        if (huntCount >= 3 * tenthOfHunts)
+            PrintFigure("growth", 100 * (lastHeapBytes / firstHeapBytes - 1), "% of memory");
     }
-    Log::Unlisten(listener);
-    PrintFigure("length", total(&HuntResult::seconds) / count, "s");
+    Log::Unlisten(listenerID);
+    PrintFigure("length", sumOf(&HuntResult::seconds) / huntCount, "s");
     auto printShare = [&](const char* name, auto&& condition) {
-        PrintFigure(name, 100 * total(condition) / count, "%");
+        PrintFigure(name, 100 * sumOf(condition) / huntCount, "%");
     };
     printShare("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
     printShare("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
@@ -151,17 +153,17 @@ void PlayHunts(int count, Plan plan, std::span<const int> missions, int rifleLev
     printShare("even", [](const HuntResult& hunt) {
         return std::min(hunt.score, hunt.rivalScore) >= 0.7 * std::max(hunt.score, hunt.rivalScore);
     });
-    const double kills = total(&HuntResult::kills);
-    PrintFigure("kills", kills / count, "a hunt");
+    const double kills = sumOf(&HuntResult::kills);
+    PrintFigure("kills", kills / huntCount, "a hunt");
     PrintFigure("shots", shotCount / std::max(kills, 1.0), "a kill");
-    PrintFigure("score", total(&HuntResult::score) / count, "points");
-    PrintFigure("rival", total(&HuntResult::rivalScore) / count, "points");
+    PrintFigure("score", sumOf(&HuntResult::score) / huntCount, "points");
+    PrintFigure("rival", sumOf(&HuntResult::rivalScore) / huntCount, "points");
     // Without an average score of the player, the rival has no target.
     auto hasTarget = [](const HuntResult& hunt) { return hunt.rivalTarget > 0; };
-    const double missedPoints = total([&](const HuntResult& hunt) {
+    const double totalDeviation = sumOf([&](const HuntResult& hunt) {
         return hasTarget(hunt) ? std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget) : 0;
     });
-    PrintFigure("beside", missedPoints / std::max(total(hasTarget), 1.0), "points");
+    PrintFigure("beside", totalDeviation / std::max(sumOf(hasTarget), 1.0), "points");
     std::vector<double> turnSeconds;
     double totalIdle = 0, longestIdle = 0;
     for (const HuntResult& hunt : hunts) {
@@ -207,7 +209,7 @@ int main(int count, char** arguments) {
     app.set_help_flag("--help", "Show this help and exit");
     int huntCount = 100;
     uint64_t seed = 1;
-    Plan plan;
+    HuntPlan plan;
     app.add_option("--count", huntCount, "Number of hunts")
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
@@ -223,13 +225,14 @@ int main(int count, char** arguments) {
                    "As --blind, but the finger always slides by X,Y: pixels on a screen that is 1280 wide")
         ->delimiter(',')
         ->expected(2);
-    int usualSkill = -1;
-    app.add_option("--usual", usualSkill,
+    int pastSkill = -1;
+    app.add_option("--usual", pastSkill,
                    "First play 60 hunts with this skill. The game then chooses rivals by the results of "
                    "these hunts only")
         ->check(CLI::Range(0, 100));
-    bool isFirstHunt = false;
-    app.add_flag("--first", isFirstHunt, "Play each hunt as the player's first one, without past results")
+    bool isAlwaysFirstHunt = false;
+    app.add_flag("--first", isAlwaysFirstHunt,
+                 "Play each hunt as the player's first one, without past results")
         ->excludes("--usual");
     app.add_flag_callback(
         "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
@@ -266,8 +269,8 @@ int main(int count, char** arguments) {
     app.add_option("--hours", hours, "Hours that --evening plays")
         ->check(CLI::Range(0.1, 1000.))
         ->capture_default_str();
-    bool isRifleKept = false;
-    app.add_flag("--keep-rifle", isRifleKept,
+    bool keepsFirstRifle = false;
+    app.add_flag("--keep-rifle", keepsFirstRifle,
                  "In --evening, always hunt with the first rifle, without upgrades");
     CLI11_PARSE(app, count, arguments);
     if (!slide.empty()) {
@@ -282,9 +285,11 @@ int main(int count, char** arguments) {
         else if (isMeasuring)
             for (int mission : missions) MeasureHunts(mission, huntCount, seed);
         else if (!personName.empty())
-            PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), hours, seed, !isRifleKept);
+            PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), hours, seed,
+                        !keepsFirstRifle);
         else
-            PlayHunts(huntCount, plan, missions, rifleLevel, seed, filmInterval, usualSkill, isFirstHunt);
+            PlayHunts(huntCount, plan, missions, rifleLevel, seed, filmInterval, pastSkill,
+                      isAlwaysFirstHunt);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

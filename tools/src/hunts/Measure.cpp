@@ -23,8 +23,8 @@ namespace {
 
 // From the first rifle to the best that a player of the last ground can hope for. Each ground is hunted with
 // five of these rifles.
-constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
-                                  {649901, 5}, {659902, 4}, {659901, 13}};
+constexpr OwnedRifle kMeasuredRifles[] = {{619901, 1}, {629901, 4}, {639901, 5},
+                                          {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kPracticeHours[] = {0, 2, 8};
 
 std::shared_ptr<HuntingGround> GroundOf(int mission) {
@@ -47,7 +47,7 @@ void MeasureHunts(int mission, int huntCount, uint64_t seed) {
     HuntRunner runner(seed);
     const auto ground = GroundOf(mission);
     for (const OwnedRifle& rifle :
-         std::span(kCareer).subspan(FirstTooStrongRifle(*ground, kCareer, 2, 2) - 2, 5)) {
+         std::span(kMeasuredRifles).subspan(TooStrongRifleIndex(*ground, kMeasuredRifles, 2, 2) - 2, 5)) {
         runner.GrantRifle(rifle.id, rifle.level);
         for (const Person& person : kPeople)
             for (int hours : kPracticeHours) {

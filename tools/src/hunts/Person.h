@@ -8,10 +8,10 @@
 struct Person {
     const char* name;
     game::HunterKind kind;
-    int first, best; // skill in the first hunt, and after many evenings
+    int firstSkill, bestSkill; // skill in the first hunt, and after many evenings
 
-    int SkillAfter(double hours) const { // gets halfway to `best` in two hours
-        return best - static_cast<int>((best - first) * std::exp2(-hours / 2));
+    int SkillAfter(double hours) const { // gets halfway to `bestSkill` in two hours
+        return bestSkill - static_cast<int>((bestSkill - firstSkill) * std::exp2(-hours / 2));
     }
 };
 

@@ -40,10 +40,10 @@ constexpr size_t kMinTurns = 3;
 
 // Returns how many turns to keep for the same node, routes and rifle. Long matches need fewer for the same
 // number of combinations.
-size_t TurnsToKeep(const std::vector<BattleRecoderInfo>& turns) {
-    const bool isLong =
+size_t KeptTurnCount(const std::vector<BattleRecoderInfo>& turns) {
+    const bool isLongMatch =
         std::ranges::any_of(turns, [](const BattleRecoderInfo& turn) { return turn.NodeID >= 2; });
-    return isLong ? 5 : 8;
+    return isLongMatch ? 5 : 8;
 }
 
 // Returns the rivals' rifles for a ground. They only have what players can have by then: no rifles of later
@@ -55,7 +55,7 @@ RivalRifles RivalRiflesOn(const HuntingGround& ground) {
         if (ground.ID == 1) rifle.level = 1;
         availableRifles.push_back(rifle);
     }
-    const size_t tooStrongIndex = FirstTooStrongRifle(ground, availableRifles, 2, 1);
+    const size_t tooStrongIndex = TooStrongRifleIndex(ground, availableRifles, 2, 1);
     return {availableRifles[tooStrongIndex - 2], availableRifles[tooStrongIndex],
             availableRifles[tooStrongIndex + 1]};
 }
@@ -64,7 +64,7 @@ RivalRifles RivalRiflesOn(const HuntingGround& ground) {
 // watch this turn.
 constexpr float kMaxSecondsToLift = 0.3f, kMaxSecondsToAim = 2.4f;
 
-Plan PlanOf(int ground, const RivalRifles& rifles, int mission, int huntIndex, int huntCount) {
+HuntPlan HuntPlanFor(int ground, const RivalRifles& rifles, int mission, int huntIndex, int huntCount) {
     // Many hunts are of low skill. Their scores vary most, and even players who hardly ever hit must be able
     // to win.
     const float skillFraction =
@@ -94,7 +94,7 @@ double WatchSeconds(const BattleRecoderInfo& turn) {
 constexpr double kMaxTurnSeconds = 29.5; // longer turns are left out if there are others
 
 // Removes turns until `keptCount` are left, so that each score still has a turn that suits it and is short.
-void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
+void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
     auto hasEnoughHits = [](const BattleRecoderInfo& turn) {
         auto hitCount = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
@@ -134,7 +134,7 @@ void KeepMostDiverse(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
 
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
 std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const RivalRifles& rifles) {
-    const size_t keptCount = TurnsToKeep(turns);
+    const size_t keptCount = KeptTurnCount(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> groups;
     for (BattleRecoderInfo& turn : turns)
         for (size_t rifleIndex = 0; rifleIndex < kRifleCount; ++rifleIndex)
@@ -144,7 +144,7 @@ std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns,
             }
     turns.clear();
     for (auto& [key, group] : groups) {
-        KeepMostDiverse(group, keptCount);
+        KeepMostDiverseTurns(group, keptCount);
         std::ranges::move(group, std::back_inserter(turns));
     }
     return turns;
@@ -152,7 +152,7 @@ std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns,
 
 std::string TurnsAsJson(const std::vector<BattleRecoderInfo>& turns) {
     std::string text = "[";
-    for (const BattleRecoderInfo& turn : turns) text += (text.size() > 1 ? ",\n" : "\n") + PlayText(turn);
+    for (const BattleRecoderInfo& turn : turns) text += (text.size() > 1 ? ",\n" : "\n") + TurnText(turn);
     return text + "\n]\n";
 }
 
@@ -170,7 +170,7 @@ void RecordPlays(int requestedMission, int huntCount, uint64_t seed) {
             isMissionFound = true;
             std::vector<BattleRecoderInfo> turns;
             for (int hunt = 0; hunt < huntCount; ++hunt) {
-                Plan plan = PlanOf(ground->ID, rifles, mission, hunt, huntCount);
+                HuntPlan plan = HuntPlanFor(ground->ID, rifles, mission, hunt, huntCount);
                 plan.onPlayerTurn = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 runner.Hunt(plan);
             }

@@ -28,8 +28,9 @@ namespace {
 
 struct Options {
     std::vector<std::string> animals{"Wolf"}, parts{"Heart"};
-    std::string clip = "Walk", file = "kills.png", camera = "Beside";
-    float yaw = 80, pitch = 2, clipTime = 0.3f, interval = 0.5f, seconds = 8, pictureSize = 256;
+    std::string clip = "Walk", sheetFile = "kills.png", camera = "Beside";
+    float hunterYaw = 80, hunterPitch = 2, clipTime = 0.3f, pictureInterval = 0.5f, replaySeconds = 8,
+          pictureSize = 256;
 };
 
 Ref<SceneObject> CreateFromTemplate(const std::string& location, Ref<SceneObject> parent = nullptr) {
@@ -49,7 +50,7 @@ Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
 std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, const Options& options) {
     constexpr float kPenetration = 1; // metres, as with the free bullets
     constexpr int kMaxTries = 1600;   // up to 40 cm from the middle
-    const float yaw = glm::radians(options.yaw), pitch = glm::radians(options.pitch);
+    const float yaw = glm::radians(options.hunterYaw), pitch = glm::radians(options.hunterPitch);
     const Vector3 direction =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
     Vector3 target = PartOf(animal, type)->transform->Position();
@@ -60,9 +61,9 @@ std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, cons
     }
     for (int i = 0; i < kMaxTries; ++i) {
         const Vector3 start = target + OffsetNearLine(direction, i) - direction * 60.0f;
-        const std::optional<RayHit> entry = Physics::Ray(start, direction, 70, Layers::Mask({"NPC"}));
-        if (!entry) continue;
-        const ScoredHit scoredHit = Penetrate(*entry, direction, kPenetration);
+        const std::optional<RayHit> firstHit = Physics::Ray(start, direction, 70, Layers::Mask({"NPC"}));
+        if (!firstHit) continue;
+        const ScoredHit scoredHit = Penetrate(*firstHit, direction, kPenetration);
         if (scoredHit.part && scoredHit.part->PartType == type)
             return HuntShootMath{.FirePoint = start,
                                  .HitPoint = scoredHit.hit->point,
@@ -93,7 +94,7 @@ void DrawSheet(const Options& options) {
     Ref<HuntBullet> bullet = CreateFromTemplate("Hunt/HuntBullet")->Get<HuntBullet>();
     bullet->object->SetActive(false);
 
-    const int columns = static_cast<int>(options.seconds / options.interval),
+    const int columns = static_cast<int>(options.replaySeconds / options.pictureInterval),
               pictureSize = static_cast<int>(options.pictureSize);
     const int rows = static_cast<int>(options.animals.size() * options.parts.size());
     Picture sheet(columns * pictureSize, rows * pictureSize, {0, 0, 0, 1});
@@ -125,13 +126,13 @@ void DrawSheet(const Options& options) {
             killReplay->ReplayOf(animalName)->view = static_cast<KillCamera>(cameraType);
             killReplay->Show();
             for (int i = 0; i < columns; ++i) {
-                Runtime::Current().Run(options.interval);
+                Runtime::Current().Run(options.pictureInterval);
                 PastePicture(picture->Read(), sheet, i * pictureSize, row * pictureSize, pictureSize);
             }
             killReplay->HitHit3D();
             Runtime::Current().Step();
         }
-    if (!sheet.Save(options.file)) throw std::runtime_error("nothing was drawn");
+    if (!sheet.Save(options.sheetFile)) throw std::runtime_error("nothing was drawn");
 }
 
 } // namespace
@@ -145,10 +146,10 @@ int main(int count, char** arguments) {
         ->capture_default_str();
     app.add_option("--part", options.parts, "Body parts that are hit: Head, Brain, Heart, Lung, Body")
         ->capture_default_str();
-    app.add_option("--from", options.yaw,
+    app.add_option("--from", options.hunterYaw,
                    "Where the hunter stands, in degrees: 0 = in front of the animal, 90 = on its right")
         ->capture_default_str();
-    app.add_option("--down", options.pitch, "How steeply the hunter shoots downwards, in degrees")
+    app.add_option("--down", options.hunterPitch, "How steeply the hunter shoots downwards, in degrees")
         ->capture_default_str();
     app.add_option("--clip", options.clip, "Animation clip that the animal plays when it is hit")
         ->capture_default_str();
@@ -157,18 +158,18 @@ int main(int count, char** arguments) {
     app.add_option("--camera", options.camera,
                    "Camera ride: Beside, Flight (behind the bullet) or Orbit (around the wound)")
         ->capture_default_str();
-    app.add_option("--every", options.interval, "Seconds between two pictures")
+    app.add_option("--every", options.pictureInterval, "Seconds between two pictures")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
-    app.add_option("--seconds", options.seconds, "Length of each replay")
+    app.add_option("--seconds", options.replaySeconds, "Length of each replay")
         ->check(CLI::Range(0.01, 100.))
         ->capture_default_str();
     app.add_option("--size", options.pictureSize, "Width and height of each small picture, in pixels")
         ->check(CLI::Range(16, 512))
         ->capture_default_str();
-    app.add_option("--shot", options.file, "File to write")->capture_default_str();
+    app.add_option("--shot", options.sheetFile, "File to write")->capture_default_str();
     CLI11_PARSE(app, count, arguments);
-    Application::EnterProjectRoot({&options.file});
+    Application::EnterProjectRoot({&options.sheetFile});
 
     Runtime runtime;
     try {

@@ -17,9 +17,9 @@ namespace {
 // If the line begins with an asset's location, replaces that with the path of the source file.
 std::string WithSourcePath(const std::string& line, const Packer& packer) {
     std::string location = line.substr(0, line.find(':')), message = line.substr(location.size());
-    bool isPackaged = location.starts_with(kPackaged);
-    std::string sourceFile = packer.ContentPath(isPackaged ? "package/" + location.substr(kPackaged.size())
-                                                           : "builtin/" + location);
+    bool isPackaged = location.starts_with(kPackagePrefix);
+    std::string sourceFile = packer.ContentPath(
+        isPackaged ? "package/" + location.substr(kPackagePrefix.size()) : "builtin/" + location);
     return std::filesystem::is_regular_file(sourceFile) ? sourceFile + message : line;
 }
 
@@ -28,9 +28,9 @@ std::string WithSourcePath(const std::string& line, const Packer& packer) {
 std::vector<std::string> CheckPackage(const Packer& packer) {
     std::vector<std::string> faults;
     std::mutex mutex;
-    bool wasWriting = engine::Log::Writing();
+    bool wasLogWriting = engine::Log::Writing();
     engine::Log::SetWriting(false);
-    int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
+    int listenerID = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level != engine::LogLevel::Error) return;
         std::lock_guard lock(mutex);
         std::string fault = WithSourcePath(line.text, packer);
@@ -59,8 +59,8 @@ std::vector<std::string> CheckPackage(const Packer& packer) {
             for (const std::string& fault : check(packer)) engine::Log::Error(fault);
         engine::Assets::UnloadUnused();
     }
-    engine::Log::Unlisten(listener);
-    engine::Log::SetWriting(wasWriting);
+    engine::Log::Unlisten(listenerID);
+    engine::Log::SetWriting(wasLogWriting);
     return faults;
 }
 

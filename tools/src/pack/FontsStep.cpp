@@ -49,24 +49,24 @@ void PackFonts(Packer& packer) {
     if (!packer.IsShipped()) return;
     const std::string fontPrefix = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
     for (auto [name, weight] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
-        packer.Plan(
+        packer.PlanJob(
             {std::string("font ") + name, {}, [name, fontFile = fontPrefix + weight + ".ttf"](PackJob& job) {
                  job.Add(
                      std::string("Fonts/") + name + ".ttf",
                      RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting", "--notdef-outline",
                                  std::string("--unicodes=") + kLetterRanges, fontFile}));
              }});
-    packer.Plan({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
-                     std::vector<game::TableFault> faults; // reported by the step that packs the texts
-                     // "∞" is missing in the other fonts.
-                     std::string letters =
-                         game::PackTexts({"content"}, faults)["Chinese"] + CommonChineseCharacters() + "∞";
-                     job.Add("Fonts/chinese.otf",
-                             RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                         "--layout-features=", "--face-index=2",
-                                         "--unicodes=" + CharacterCodes(letters),
-                                         "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
-                 }});
+    packer.PlanJob({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
+                        std::vector<game::TableFault> faults; // reported by the step that packs the texts
+                        // "∞" is missing in the other fonts.
+                        std::string letters =
+                            game::PackTexts({"content"}, faults)["Chinese"] + CommonChineseCharacters() + "∞";
+                        job.Add("Fonts/chinese.otf",
+                                RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                            "--layout-features=", "--face-index=2",
+                                            "--unicodes=" + CharacterCodes(letters),
+                                            "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
+                    }});
 }
 REGISTER_PACK_STEP(PackFonts)
 

@@ -35,7 +35,7 @@ void PackLayouts(Packer& packer) {
     std::string picturePaths;
     for (const std::string& path : packer.AllFiles("package/UI")) {
         const size_t start = path.find("/package/UI/") + 9;
-        pictureLocations.insert(std::string(kPackaged) + path.substr(start, path.rfind('.') - start));
+        pictureLocations.insert(std::string(kPackagePrefix) + path.substr(start, path.rfind('.') - start));
         picturePaths += path;
     }
     PackJob job("layouts", inputs,
@@ -57,7 +57,8 @@ void PackLayouts(Packer& packer) {
                         try {
                             // The game needs these two before it opens the package.
                             bool isBuiltIn = name == "UIRoot" || name == "StartLoading";
-                            self.Add((isBuiltIn ? "UI/" : std::string(kPackaged) + "UI/") + name + ".json",
+                            self.Add((isBuiltIn ? "UI/" : std::string(kPackagePrefix) + "UI/") + name +
+                                         ".json",
                                      layouts.Template(name).dump(), "template");
                         } catch (const std::exception& error) {
                             self.AddFault(path, 0, error.what());
@@ -70,7 +71,7 @@ void PackLayouts(Packer& packer) {
                                                 layouts.views.size(), layouts.handlers.size());
                 });
     job.extraInput = ClassesHash() + picturePaths;
-    packer.Plan(std::move(job));
+    packer.PlanJob(std::move(job));
 }
 REGISTER_PACK_STEP(PackLayouts)
 

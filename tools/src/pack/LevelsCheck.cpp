@@ -21,11 +21,11 @@ std::vector<std::string> CheckLevels(const Packer& packer) {
         game::GeneratedTables(packer.contentFolders[0], tables.Of<game::HuntingPrey>());
 
     std::vector<std::string> faults;
-    const std::string planFile = game::PlanFile(packer.contentFolders[0]);
+    const std::string levelsFile = game::LevelsFile(packer.contentFolders[0]);
     for (const game::LevelText& level :
-         game::WriteLevels(game::ReadPlan(packer.contentFolders[0]), planFile, tableFaults))
+         game::WriteLevels(game::ReadPlannedAnimals(packer.contentFolders[0]), levelsFile, tableFaults))
         for (const std::string& fault : game::CheckLevel(level.mission, level.text, tables, generatedTables))
-            faults.push_back(planFile + ":" + fault);
+            faults.push_back(levelsFile + ":" + fault);
     return faults;
 }
 REGISTER_CONTENT_CHECK(CheckLevels)

@@ -8,16 +8,17 @@ namespace {
 
 void PackLevels(Packer& packer) {
     if (packer.Files("levels", ".csv").empty()) return;
-    packer.Plan(
-        {"levels", packer.Files("levels", ".csv"),
-         [contentFolder = packer.contentFolders.back()](PackJob& job) {
-             std::vector<game::TableFault> faults;
-             for (const game::LevelText& level :
-                  game::WriteLevels(game::ReadPlan(contentFolder), game::PlanFile(contentFolder), faults))
-                 job.Add(std::string(kPackaged) + "Hunt/leveldata/" + std::to_string(level.mission) + ".json",
-                         level.text, "text");
-             for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
-         }});
+    packer.PlanJob({"levels", packer.Files("levels", ".csv"),
+                    [contentFolder = packer.contentFolders.back()](PackJob& job) {
+                        std::vector<game::TableFault> faults;
+                        for (const game::LevelText& level :
+                             game::WriteLevels(game::ReadPlannedAnimals(contentFolder),
+                                               game::LevelsFile(contentFolder), faults))
+                            job.Add(std::string(kPackagePrefix) + "Hunt/leveldata/" +
+                                        std::to_string(level.mission) + ".json",
+                                    level.text, "text");
+                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
+                    }});
 }
 REGISTER_PACK_STEP(PackLevels)
 

@@ -14,13 +14,13 @@ namespace {
 void PackMaps(Packer& packer) {
     for (const std::string& mapFile : packer.Files("maps", ".json")) {
         const std::string levelID = std::filesystem::path(mapFile).stem();
-        packer.Plan({"map " + levelID, {mapFile}, [mapFile, levelID](PackJob& job) {
-                         game::Older::MapEditorData mapData;
-                         for (const std::string& error : engine::FromJson(job.Read(mapFile), mapData))
-                             job.AddFault(mapFile, 0, error);
-                         job.Add("LevelData/" + levelID + ".json",
-                                 engine::ToJsonText(mapData.Convert(std::atoi(levelID.c_str()))), "text");
-                     }});
+        packer.PlanJob({"map " + levelID, {mapFile}, [mapFile, levelID](PackJob& job) {
+                            game::Older::MapEditorData mapData;
+                            for (const std::string& error : engine::FromJson(job.Read(mapFile), mapData))
+                                job.AddFault(mapFile, 0, error);
+                            job.Add("LevelData/" + levelID + ".json",
+                                    engine::ToJsonText(mapData.Convert(std::atoi(levelID.c_str()))), "text");
+                        }});
     }
 }
 REGISTER_PACK_STEP(PackMaps)

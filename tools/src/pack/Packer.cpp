@@ -50,7 +50,7 @@ void ReplaceFile(const std::string& path, std::string_view bytes) {
 
 // Returns the path of a packed file.
 std::string PackedPath(const engine::PackedFile& file, const std::string& packageFolder) {
-    return packageFolder + (file.location.starts_with(kPackaged) ? "/" : "/builtin/") + file.file;
+    return packageFolder + (file.location.starts_with(kPackagePrefix) ? "/" : "/builtin/") + file.file;
 }
 
 // Returns the kind of asset by the file's extension. For .json files, the keys at the top decide. Empty =
@@ -171,8 +171,8 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
             engine::PackedModel::Write(*engine::Model::Read({std::string(location), std::string(bytes), {}}));
     engine::PackedFile file;
     file.location = location;
-    bool isPackaged = location.starts_with(kPackaged);
-    file.file = location.substr(isPackaged ? kPackaged.size() : 0);
+    bool isPackaged = location.starts_with(kPackagePrefix);
+    file.file = location.substr(isPackaged ? kPackagePrefix.size() : 0);
     file.type = type.empty() ? AssetType(location, bytes) : std::move(type);
     if (file.type.empty()) throw std::runtime_error("the game can't load files with this extension");
     file.hash = GameEncryption::GetSHA256(bytes);
@@ -218,7 +218,7 @@ std::vector<std::string> Packer::FilesBelow(const std::string& folder, std::stri
 
 void Packer::ScanSources() {
     std::map<std::string, SourceFile> previousSources;
-    for (SourceFile& source : state_.sources) previousSources[source.path] = std::move(source);
+    for (SourceFile& source : savedState_.sources) previousSources[source.path] = std::move(source);
     for (const char* folder : {"content", "tools/src"}) {
         if (!fs::exists(folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -226,10 +226,10 @@ void Packer::ScanSources() {
             if (!entry.is_regular_file() || stat(entry.path().c_str(), &status) != 0) continue;
             SourceFile source{entry.path().string(), "", status.st_size,
                               int64_t(status.st_mtim.tv_sec) * 1'000'000'000 + status.st_mtim.tv_nsec};
-            auto previous = previousSources.find(source.path);
-            if (previous != previousSources.end() && previous->second.size == source.size &&
-                previous->second.changed == source.changed)
-                source.hash = previous->second.hash;
+            auto previousSource = previousSources.find(source.path);
+            if (previousSource != previousSources.end() && previousSource->second.size == source.size &&
+                previousSource->second.changed == source.changed)
+                source.hash = previousSource->second.hash;
             sources_[source.path] = source;
         }
     }
@@ -249,8 +249,8 @@ void Packer::PlanCopies() {
         for (const std::string& path : Files(folder)) {
             if (uncopiedPaths_.contains(path) || IsNotContent(path)) continue;
             std::string location = path.substr(ContentPath(folder).size() + 1);
-            if (folder == "package") location.insert(0, kPackaged);
-            Plan({path, {path}, [location](PackJob& job) { job.Add(location, job.Read(job.inputs[0])); }});
+            if (folder == "package") location.insert(0, kPackagePrefix);
+            PlanJob({path, {path}, [location](PackJob& job) { job.Add(location, job.Read(job.inputs[0])); }});
         }
 }
 
@@ -259,27 +259,28 @@ std::vector<std::string> Packer::RunJobs() {
     for (const char* toolFolder : {"tools/src/pack", "tools/src/authoring"})
         for (const std::string& path : FilesBelow(toolFolder)) toolHashes += HashOf(path);
     std::map<std::string, const JobRecord*> previousRecords;
-    for (const JobRecord& record : state_.jobs) previousRecords[record.name] = &record;
+    for (const JobRecord& record : savedState_.jobs) previousRecords[record.name] = &record;
 
     std::vector<JobRecord> records(jobs_.size());
-    std::vector<size_t> dueJobs;
+    std::vector<size_t> dueJobIndices;
     for (size_t i = 0; i < jobs_.size(); ++i) {
         std::string inputHashes = toolHashes + jobs_[i].extraInput;
         for (const std::string& path : jobs_[i].inputs) inputHashes += path + HashOf(path);
         records[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputHashes)};
-        auto previous = previousRecords.find(jobs_[i].name);
-        bool isCurrent = previous != previousRecords.end() && previous->second->key == records[i].key &&
-                         std::ranges::all_of(previous->second->files, [&](const auto& file) {
-                             return !file.in.empty() || fs::exists(PackedPath(file, packageFolder));
-                         });
-        if (isCurrent)
-            records[i] = *previous->second;
+        auto previousRecord = previousRecords.find(jobs_[i].name);
+        bool isUpToDate = previousRecord != previousRecords.end() &&
+                          previousRecord->second->key == records[i].key &&
+                          std::ranges::all_of(previousRecord->second->files, [&](const auto& file) {
+                              return !file.in.empty() || fs::exists(PackedPath(file, packageFolder));
+                          });
+        if (isUpToDate)
+            records[i] = *previousRecord->second;
         else
-            dueJobs.push_back(i);
+            dueJobIndices.push_back(i);
     }
 
-    ParallelFor(dueJobs.size(), [&](size_t i) {
-        PackJob& job = jobs_[dueJobs[i]];
+    ParallelFor(dueJobIndices.size(), [&](size_t i) {
+        PackJob& job = jobs_[dueJobIndices[i]];
         job.packageFolder_ = packageFolder;
         try {
             job.run(job);
@@ -293,14 +294,14 @@ std::vector<std::string> Packer::RunJobs() {
     });
 
     std::vector<std::string> faults;
-    for (size_t i : dueJobs) {
+    for (size_t i : dueJobIndices) {
         records[i].files = jobs_[i].files_;
         records[i].note = jobs_[i].note;
         records[i].reminder = jobs_[i].reminder;
         if (!jobs_[i].faults_.empty()) records[i].key.clear();
         faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
     }
-    runJobCount_ = static_cast<int>(dueJobs.size());
+    executedJobCount_ = static_cast<int>(dueJobIndices.size());
     jobRecords_ = std::move(records);
     return faults;
 }
@@ -330,7 +331,8 @@ bool Packer::WriteManifests() {
     engine::Manifest packagedManifest, builtInManifest;
     for (const JobRecord& record : jobRecords_)
         for (const engine::PackedFile& file : record.files)
-            (file.location.starts_with(kPackaged) ? packagedManifest : builtInManifest).files.push_back(file);
+            (file.location.starts_with(kPackagePrefix) ? packagedManifest : builtInManifest)
+                .files.push_back(file);
     if (!IsShipped())
         for (engine::PackedFile& file : packagedManifest.files) file.tags = {"Proving"};
     if (IsShipped()) builtInManifest.files.push_back(WriteShippedList(packagedManifest, BuiltInFolder()));
@@ -347,7 +349,7 @@ bool Packer::WriteManifests() {
     return hasChanged;
 }
 
-void Packer::RemoveLeftOvers() const {
+void Packer::RemoveLeftOverFiles() const {
     std::set<std::string> neededPaths{packageFolder + "/manifest.json", BuiltInFolder() + "/manifest.json",
                                       BuiltInFolder() + "/" + kShippedListFile};
     for (const JobRecord& record : jobRecords_)
@@ -367,33 +369,33 @@ int Packer::Run() {
     static const int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644);
     if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
 
-    if (auto text = engine::ReadFile(StateFile()); text && !engine::FromJson(*text, state_).empty())
-        state_ = {};
+    if (auto text = engine::ReadFile(StateFile()); text && !engine::FromJson(*text, savedState_).empty())
+        savedState_ = {};
     ScanSources();
     for (PackStep step : Steps()) step(*this);
     PlanCopies();
     std::vector<std::string> faults = RunJobs();
     if (WriteManifests()) {
-        RemoveLeftOvers();
-        state_.checkedBy.clear();
+        RemoveLeftOverFiles();
+        savedState_.checkedBy.clear();
     }
     std::string buildID = ProgramBuildID();
-    if (std::ranges::find(state_.checkedBy, buildID) == state_.checkedBy.end()) {
+    if (std::ranges::find(savedState_.checkedBy, buildID) == savedState_.checkedBy.end()) {
         std::vector<std::string> packageFaults = CheckPackage(*this);
-        if (packageFaults.empty()) state_.checkedBy.push_back(buildID);
+        if (packageFaults.empty()) savedState_.checkedBy.push_back(buildID);
         faults.insert(faults.end(), packageFaults.begin(), packageFaults.end());
     }
 
-    state_.sources.clear();
-    for (auto& [path, source] : sources_) state_.sources.push_back(std::move(source));
-    state_.jobs = std::move(jobRecords_);
-    ReplaceFile(StateFile(), engine::ToJsonText(state_));
+    savedState_.sources.clear();
+    for (auto& [path, source] : sources_) savedState_.sources.push_back(std::move(source));
+    savedState_.jobs = std::move(jobRecords_);
+    ReplaceFile(StateFile(), engine::ToJsonText(savedState_));
 
     for (const std::string& fault : faults) fmt::print(stderr, "{}\n", fault);
     int64_t totalBytes = 0;
     size_t fileCount = 0;
     std::string notes;
-    for (const JobRecord& record : state_.jobs) {
+    for (const JobRecord& record : savedState_.jobs) {
         if (!record.note.empty()) notes += "; " + record.note;
         if (!record.reminder.empty()) fmt::print("{}: {}\n", contentFolders.back(), record.reminder);
         for (const engine::PackedFile& file : record.files) {
@@ -402,10 +404,10 @@ int Packer::Run() {
         }
     }
     std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - startTime;
-    if (runJobCount_ || !faults.empty())
+    if (executedJobCount_ || !faults.empty())
         fmt::print("{}: {} of {} jobs run, {} files with {:.1f} MB, {:.1f} s{}{}\n", contentFolders.back(),
-                   runJobCount_, state_.jobs.size(), fileCount, double(totalBytes) / 1e6, seconds.count(),
-                   notes, faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
+                   executedJobCount_, savedState_.jobs.size(), fileCount, double(totalBytes) / 1e6,
+                   seconds.count(), notes, faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }
 

@@ -6,7 +6,7 @@
 // in this folder:
 //
 //     static void PackTables(Packer& packer) {
-//         packer.Plan({"tables", packer.Files("tables", ".csv"), [](PackJob& job) {
+//         packer.PlanJob({"tables", packer.Files("tables", ".csv"), [](PackJob& job) {
 //             for (const std::string& csv : job.inputs) … job.Read(csv) …
 //             job.AddFault(csv, line, "there is no prey 140");
 //             job.Add("Assets/HotRes/Config_lock202.db", bytes, "database");
@@ -28,7 +28,7 @@
 namespace pack {
 
 // The beginning of all locations in the package. Other locations are built in.
-constexpr std::string_view kPackaged = "Assets/HotRes/";
+constexpr std::string_view kPackagePrefix = "Assets/HotRes/";
 
 // A source file as it was when it was last read.
 struct SourceFile {
@@ -88,7 +88,7 @@ class Packer {
     }
     // Like `Files`, but for all `contentFolders`, in their order.
     std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
-    void Plan(PackJob job) { jobs_.push_back(std::move(job)); }
+    void PlanJob(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being copied.
     void ExcludeFromCopies(const std::string& path) { uncopiedPaths_.insert(path); }
 
@@ -110,14 +110,14 @@ class Packer {
     const std::string& HashOf(const std::string& path);
     std::vector<std::string> RunJobs(); // returns the faults
     bool WriteManifests();              // returns whether they have changed
-    void RemoveLeftOvers() const;
+    void RemoveLeftOverFiles() const;
 
     std::vector<PackJob> jobs_;
     std::set<std::string> uncopiedPaths_;
     std::map<std::string, SourceFile> sources_;
-    State state_;
+    State savedState_;
     std::vector<JobRecord> jobRecords_;
-    int runJobCount_ = 0;
+    int executedJobCount_ = 0;
 };
 
 // Loads the whole package as the game would. Returns the faults, each with its file and place.

@@ -28,7 +28,7 @@ int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>&
 }
 
 // Returns the rifles that belong to later grounds.
-std::set<int> RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
+std::set<int> RiflesOfLaterGrounds(int ground, const std::vector<game::HunterWeaponData>& rifles) {
     std::set<int> laterRifles;
     for (const game::HunterWeaponData& rifle : rifles)
         if (rifle.unlock_chapter > ground) laterRifles.insert(rifle.ID);
@@ -40,21 +40,22 @@ void PackPlays(Packer& packer) {
     const std::string& contentFolder = packer.contentFolders[0];
     std::vector<game::TableFault> faults; // reported by the steps that pack tables and levels
     const game::AuthoredTables tables(packer.contentFolders, faults);
-    for (game::LevelText& level :
-         game::WriteLevels(game::ReadPlan(contentFolder), game::PlanFile(contentFolder), faults)) {
+    for (game::LevelText& level : game::WriteLevels(game::ReadPlannedAnimals(contentFolder),
+                                                    game::LevelsFile(contentFolder), faults)) {
         if (level.mission == kTutorialMission) continue;
         const std::string mission = std::to_string(level.mission),
                           playsFile = packer.ContentPath("plays/") + mission + ".json",
                           remedy = ": run tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
-        const std::set<int> laterRifles = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
+        const std::set<int> laterRifles = RiflesOfLaterGrounds(ground, tables.Of<game::HunterWeaponData>());
         std::vector<std::string> inputs;
         if (std::filesystem::exists(playsFile)) inputs.push_back(playsFile);
         PackJob job("plays " + mission, inputs,
-                    [=, planFile = game::PlanFile(contentFolder), levelText = level.text](PackJob& self) {
+                    [=, levelsFile = game::LevelsFile(contentFolder), levelText = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.AddFault(planFile, line, "the rival has no recorded turns" + remedy);
+                            return self.AddFault(levelsFile, line,
+                                                 "the rival has no recorded turns" + remedy);
                         std::string fault;
                         auto levelInfo = game::LevelInfo::Read(levelText, fault);
                         if (!levelInfo) return; // reported by LevelsCheck
@@ -68,13 +69,13 @@ void PackPlays(Packer& packer) {
                         for (const std::string& bookFault : book.faults)
                             self.AddFault(playsFile, 0, bookFault + remedy);
                         for (const auto& [name, text] : book.files)
-                            self.Add(std::string(kPackaged) + "AIData/" + name, text, "text");
+                            self.Add(std::string(kPackagePrefix) + "AIData/" + name, text, "text");
                     });
         // The level's text begins with an empty line for each line above it in levels.csv. Leaves these out,
         // so that moving a mission in that file doesn't pack its plays again.
         job.extraInput = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
                                      fmt::join(laterRifles, " "));
-        packer.Plan(std::move(job));
+        packer.PlanJob(std::move(job));
     }
 }
 REGISTER_PACK_STEP(PackPlays)
@@ -108,7 +109,7 @@ void RemindOfOlderPlays(Packer& packer) {
                 outdatedMissions;
     });
     job.extraInput = std::to_string(game::kScoreRules);
-    packer.Plan(std::move(job));
+    packer.PlanJob(std::move(job));
 }
 REGISTER_PACK_STEP(RemindOfOlderPlays)
 

@@ -42,7 +42,7 @@ struct Drawing {
 
 Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) {
     Drawing drawing;
-    drawing.location = std::string(kPackaged) + path.substr(folderLength);
+    drawing.location = std::string(kPackagePrefix) + path.substr(folderLength);
     drawing.location.resize(drawing.location.size() - 4);
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
     std::string text = job.Read(path);
@@ -78,14 +78,14 @@ void BleedColours(Picture& picture) {
     }
 }
 
-bool IsSmall(const Drawing& drawing) {
+bool FitsInAtlas(const Drawing& drawing) {
     return std::max(drawing.width, drawing.height) <= kMaxSpriteSize;
 }
 
 void RenderDrawing(Drawing& drawing, const std::string& path) {
-    float scale = IsSmall(drawing) ? kPixelsPerUnit : 1;
+    float scale = FitsInAtlas(drawing) ? kPixelsPerUnit : 1;
     drawing.png = RunProgram({"rsvg-convert", "--zoom", fmt::format("{}", scale), path});
-    if (!IsSmall(drawing)) return;
+    if (!FitsInAtlas(drawing)) return;
     drawing.picture = Picture::Read(drawing.png);
     BleedColours(drawing.picture);
 }
@@ -153,18 +153,19 @@ void PackDrawings(PackJob& job, const std::string& folder, const std::string& at
     for (const std::string& path : job.inputs)
         if (path.ends_with(".svg")) {
             auto drawing = drawings.emplace(path, ReadDrawing(job, path, folder.size())).first;
-            auto [existing, isNew] = pathsByName.emplace(drawing->second.name, path);
-            if (!isNew) job.AddFault(path, 0, "has the same name as " + existing->second);
+            auto [existingPath, isNew] = pathsByName.emplace(drawing->second.name, path);
+            if (!isNew) job.AddFault(path, 0, "has the same name as " + existingPath->second);
         }
     for (const std::string& path : job.inputs)
         if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);
-    std::vector<std::pair<const std::string, Drawing>*> entries;
-    for (auto& entry : drawings) entries.push_back(&entry);
-    ParallelFor(entries.size(), [&](size_t i) { RenderDrawing(entries[i]->second, entries[i]->first); });
+    std::vector<std::pair<const std::string, Drawing>*> drawingsToRender;
+    for (auto& pathAndDrawing : drawings) drawingsToRender.push_back(&pathAndDrawing);
+    ParallelFor(drawingsToRender.size(),
+                [&](size_t i) { RenderDrawing(drawingsToRender[i]->second, drawingsToRender[i]->first); });
 
     std::vector<Drawing> sprites;
     for (auto& [path, drawing] : drawings) {
-        if (IsSmall(drawing))
+        if (FitsInAtlas(drawing))
             sprites.push_back(std::move(drawing));
         else
             job.Add(drawing.location + ".png", drawing.png);
@@ -177,10 +178,10 @@ void PackSprites(Packer& packer) {
     for (const std::string& settings : packer.Files("package", "/sprites.json")) inputs.push_back(settings);
     if (inputs.empty()) return;
     for (const std::string& path : inputs) packer.ExcludeFromCopies(path);
-    packer.Plan({"sprites", inputs,
-                 [folder = packer.ContentPath("package/"),
-                  atlasLocation = kAtlasLocation + (packer.IsShipped() ? "Common" : "Proving")](
-                     PackJob& job) { PackDrawings(job, folder, atlasLocation); }});
+    packer.PlanJob({"sprites", inputs,
+                    [folder = packer.ContentPath("package/"),
+                     atlasLocation = kAtlasLocation + (packer.IsShipped() ? "Common" : "Proving")](
+                        PackJob& job) { PackDrawings(job, folder, atlasLocation); }});
 }
 REGISTER_PACK_STEP(PackSprites)
 

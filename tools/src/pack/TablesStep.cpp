@@ -37,7 +37,7 @@ void PackConfiguration(Packer& packer) {
     job.extraInput = PasswordAndColumnsHash();
     for (const std::string& path : packer.AllFiles("package"))
         job.extraInput += path; // rows refer to these files
-    packer.Plan(std::move(job));
+    packer.PlanJob(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)
 
@@ -48,15 +48,15 @@ void PackModelTable(Packer& packer) {
     std::vector<std::string> inputs = packer.AllFiles("tables", "HuntingPrey.csv");
     if (std::filesystem::exists(authoredFile)) inputs.push_back(authoredFile);
     packer.ExcludeFromCopies(authoredFile);
-    packer.Plan({"looks", inputs, [=, contentFolders = packer.contentFolders](PackJob& job) {
-                     std::vector<game::TableFault> faults; // reported by `PackConfiguration`
-                     const game::AuthoredTables tables(contentFolders, faults);
-                     job.Add(std::string(kPackaged) + folder + table + ".json",
-                             game::GeneratedTable(
-                                 table, job.inputs.back() == authoredFile ? job.Read(authoredFile) : "",
-                                 tables.Of<game::HuntingPrey>()),
-                             "text");
-                 }});
+    packer.PlanJob({"looks", inputs, [=, contentFolders = packer.contentFolders](PackJob& job) {
+                        std::vector<game::TableFault> faults; // reported by `PackConfiguration`
+                        const game::AuthoredTables tables(contentFolders, faults);
+                        job.Add(std::string(kPackagePrefix) + folder + table + ".json",
+                                game::GeneratedTable(
+                                    table, job.inputs.back() == authoredFile ? job.Read(authoredFile) : "",
+                                    tables.Of<game::HuntingPrey>()),
+                                "text");
+                    }});
 }
 REGISTER_PACK_STEP(PackModelTable)
 

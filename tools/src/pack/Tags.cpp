@@ -7,11 +7,11 @@
 namespace pack {
 
 std::vector<std::string> TagsOf(std::string_view location) {
-    if (!location.starts_with(kPackaged)) return {}; // built-in files are never downloaded
-    location.remove_prefix(kPackaged.size());
+    if (!location.starts_with(kPackagePrefix)) return {}; // built-in files are never downloaded
+    location.remove_prefix(kPackagePrefix.size());
     // The animals on the main screen follow routes, too.
     if (location.find("/Routes/") != location.npos) return {"General"};
-    const std::pair<std::string_view, std::vector<std::string>> kFolders[] = {
+    const std::pair<std::string_view, std::vector<std::string>> kTagsByFolder[] = {
         {"Scene/Hunt/", {"Chapter1", "Hunt"}},
         {"Scene/Hunt", {"Chapter2", "Hunt"}}, // all other lands
         {"SceneLightConfig/", {"Hunt"}},
@@ -22,7 +22,7 @@ std::vector<std::string> TagsOf(std::string_view location) {
         {"Models/", {"General"}},
         {"Materials/", {"General"}},
     };
-    for (const auto& [folder, tags] : kFolders)
+    for (const auto& [folder, tags] : kTagsByFolder)
         if (location.starts_with(folder)) return tags;
     for (const std::string_view folder : {"Gun/", "Weapon/"})
         if (location.starts_with(folder))

@@ -15,7 +15,8 @@ namespace {
 
 // Reports each text that a layout names and that isn't there. The game would show the layout's sample
 // instead, in every language.
-void CheckKeys(PackJob& job, const std::vector<std::string>& layoutFiles, const std::string& englishTexts) {
+void CheckTextKeys(PackJob& job, const std::vector<std::string>& layoutFiles,
+                   const std::string& englishTexts) {
     std::set<std::string> keys;
     for (const engine::Json& entry : engine::ParseJson(englishTexts)) keys.insert(entry.at("ID"));
     static const std::regex keyPattern(R"re("key"\s*:\s*"([^"]+)")re");
@@ -34,14 +35,14 @@ void PackLanguages(Packer& packer) {
     const std::vector<std::string> layoutFiles = packer.Files("interface/layouts", ".json");
     std::vector<std::string> inputs = packer.AllFiles("texts", ".csv");
     inputs.insert(inputs.end(), layoutFiles.begin(), layoutFiles.end());
-    packer.Plan({"texts", inputs, [layoutFiles, contentFolders = packer.contentFolders](PackJob& job) {
-                     std::vector<game::TableFault> faults;
-                     const auto textsByLanguage = game::PackTexts(contentFolders, faults);
-                     for (const auto& [language, text] : textsByLanguage)
-                         job.Add("Language/" + language + ".json", text, "text");
-                     for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
-                     if (faults.empty()) CheckKeys(job, layoutFiles, textsByLanguage.at("English"));
-                 }});
+    packer.PlanJob({"texts", inputs, [layoutFiles, contentFolders = packer.contentFolders](PackJob& job) {
+                        std::vector<game::TableFault> faults;
+                        const auto textsByLanguage = game::PackTexts(contentFolders, faults);
+                        for (const auto& [language, text] : textsByLanguage)
+                            job.Add("Language/" + language + ".json", text, "text");
+                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
+                        if (faults.empty()) CheckTextKeys(job, layoutFiles, textsByLanguage.at("English"));
+                    }});
 }
 REGISTER_PACK_STEP(PackLanguages)
 

@@ -10,7 +10,7 @@ namespace pack {
 namespace {
 
 std::vector<std::string> CheckWindows(const Packer&) {
-    const std::string folder = std::string(kPackaged) + "UI/";
+    const std::string folder = std::string(kPackagePrefix) + "UI/";
     const std::string configLocation = folder + "UIConfigData";
     const auto config = engine::Assets::Load<game::UIConfigData>(configLocation);
     if (!config && engine::Assets::Exists(configLocation)) return {}; // `CheckPackage` reports a broken file

@@ -18,7 +18,7 @@
 using namespace engine;
 
 // Adds a shot for each animal that has none in the series.
-static void AddAnimals(pictures::Series& series) {
+static void AddAnimalShots(pictures::Series& series) {
     if (series.animals.empty()) return;
     std::vector<game::TableFault> ignoredFaults; // tools/pack reports them
     const game::AuthoredTables tables({"content"}, ignoredFaults);
@@ -31,23 +31,24 @@ static void AddAnimals(pictures::Series& series) {
 
 // Arguments: the album's file, then the names of the pictures to draw. No names = all pictures.
 int main(int count, char** arguments) {
-    std::string path = count > 1 ? arguments[1] : "content/pictures/pictures.json";
-    std::ifstream file(path);
+    std::string albumPath = count > 1 ? arguments[1] : "content/pictures/pictures.json";
+    std::ifstream file(albumPath);
     std::stringstream text;
     text << file.rdbuf();
     pictures::Album album;
     auto errors = FromJson(text.str(), album);
-    for (const std::string& error : errors) std::fprintf(stderr, "%s: %s\n", path.c_str(), error.c_str());
+    for (const std::string& error : errors)
+        std::fprintf(stderr, "%s: %s\n", albumPath.c_str(), error.c_str());
     if (!file || !errors.empty()) return 1;
 
     std::set<std::string> requestedNames(arguments + std::min(count, 2), arguments + count),
         unknownNames = requestedNames;
     for (pictures::Series& series : album.series) {
-        AddAnimals(series);
+        AddAnimalShots(series);
         for (const pictures::Shot& shot : series.shots) unknownNames.erase(shot.name);
     }
     for (const std::string& name : unknownNames)
-        std::fprintf(stderr, "%s lists no picture %s\n", path.c_str(), name.c_str());
+        std::fprintf(stderr, "%s lists no picture %s\n", albumPath.c_str(), name.c_str());
     if (!unknownNames.empty()) return 2;
 
     Runtime runtime;
@@ -62,7 +63,7 @@ int main(int count, char** arguments) {
                 std::filesystem::path("content/package") / series.folder / (shot.name + extension);
             try {
                 std::filesystem::create_directories(targetFile.parent_path());
-                (studio.Take(series, shot).Save(targetFile.string()) ? drawnCount : failedCount)++;
+                (studio.TakePicture(series, shot).Save(targetFile.string()) ? drawnCount : failedCount)++;
             } catch (const std::exception& problem) {
                 std::fprintf(stderr, "%s: %s\n", shot.name.c_str(), problem.what());
                 ++failedCount;

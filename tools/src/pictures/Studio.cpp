@@ -13,9 +13,9 @@ namespace pictures {
 
 namespace {
 
-constexpr float kEyeHeight = 1.7f; // above the stand
-constexpr float kFieldOfView = 14; // in degrees; narrow, so that cards have little perspective
-constexpr float kMargin = 1.04f;
+constexpr float kEyeHeight = 1.7f;     // above the stand
+constexpr float kCardFieldOfView = 14; // in degrees; narrow, so that cards have little perspective
+constexpr float kMarginFactor = 1.04f;
 // How much larger pictures are drawn, and then scaled down for smoother edges.
 constexpr int kSupersampling = 2;
 
@@ -69,7 +69,7 @@ void ApplyWash(Picture& picture, Color wash) {
 
 Studio::Studio(std::string modelFolder) : modelFolder_(std::move(modelFolder)) {
     camera_ = Create("Camera")->Add<Camera>();
-    camera_->SetEnabled(false); // only `Take` renders
+    camera_->SetEnabled(false); // only `TakePicture` renders
 }
 
 Ref<SceneObject> Studio::CreateObject(const Thing& thing) {
@@ -95,7 +95,7 @@ Ref<SceneObject> Studio::CreateObject(const Thing& thing) {
 
 // Points the camera at the things, which fill the picture. Morning light from the viewer's upper left,
 // without fog.
-void Studio::PlaceCameraForCard(const Series& series, const Bounds& bounds) {
+void Studio::SetCardCameraAndLight(const Series& series, const Bounds& bounds) {
     Vector3 toCamera = FromEuler({-series.from.y, series.from.x, 0}) * kForward;
     Vector3 centre = bounds.Centre(), halfSize = bounds.Size() * 0.5f;
     camera_->transform->SetPosition(centre + toCamera);
@@ -104,11 +104,11 @@ void Studio::PlaceCameraForCard(const Series& series, const Bounds& bounds) {
           halfHeight = glm::dot(glm::abs(camera_->transform->Up()), halfSize);
     float aspect = static_cast<float>(series.width) / static_cast<float>(series.height);
     float visibleHalfHeight = series.metres > 0 ? series.metres / aspect * 0.5f
-                                                : std::max(halfHeight, halfWidth / aspect) * kMargin;
-    float distance = visibleHalfHeight / std::tan(glm::radians(kFieldOfView) / 2) +
+                                                : std::max(halfHeight, halfWidth / aspect) * kMarginFactor;
+    float distance = visibleHalfHeight / std::tan(glm::radians(kCardFieldOfView) / 2) +
                      (series.metres > 0 ? 0 : glm::length(halfSize));
     camera_->transform->SetPosition(centre + toCamera * distance);
-    camera_->fieldOfView = kFieldOfView;
+    camera_->fieldOfView = kCardFieldOfView;
     camera_->nearPlane = distance * 0.1f;
     camera_->farPlane = distance * 4;
     camera_->clear = Clear::Solid;
@@ -133,7 +133,7 @@ void Studio::PlaceCameraForView(const Series& series) {
     camera_->clear = Clear::Sky;
 }
 
-Picture Studio::Take(const Series& series, const Shot& shot) {
+Picture Studio::TakePicture(const Series& series, const Shot& shot) {
     std::vector<Ref<SceneObject>> objects;
     Bounds bounds;
     bool isFirst = true;
@@ -147,7 +147,7 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
         }
     }
     if (series.light.empty()) {
-        PlaceCameraForCard(series, bounds);
+        SetCardCameraAndLight(series, bounds);
     } else {
         objects.push_back(CreateObject({.model = series.ground}));
         for (const Ref<Renderer>& renderer : objects.back()->AllBelow<Renderer>())
@@ -164,12 +164,12 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
         // The first picture only shows where the things are. The next one is centred on them.
         Rect drawnArea = DrawnArea(renderTexture->Read());
         float distance = glm::length(camera_->transform->Position() - bounds.Centre());
-        float halfHeight = distance * std::tan(glm::radians(kFieldOfView) / 2),
+        float halfHeight = distance * std::tan(glm::radians(kCardFieldOfView) / 2),
               halfWidth = halfHeight * camera_->Aspect();
         Vector3 offset = camera_->transform->Right() * drawnArea.Centre().x * halfWidth +
                          camera_->transform->Up() * drawnArea.Centre().y * halfHeight;
         float distanceFactor =
-            series.metres > 0 ? 1 : std::max(drawnArea.width, drawnArea.height) / 2 * kMargin;
+            series.metres > 0 ? 1 : std::max(drawnArea.width, drawnArea.height) / 2 * kMarginFactor;
         camera_->transform->SetPosition(camera_->transform->Position() + offset +
                                         camera_->transform->Forward() * distance * (1 - distanceFactor));
         camera_->Render();

@@ -54,11 +54,11 @@ struct Album {
 class Studio {
   public:
     explicit Studio(std::string modelFolder);
-    engine::Picture Take(const Series& series, const Shot& shot);
+    engine::Picture TakePicture(const Series& series, const Shot& shot);
 
   private:
     engine::Ref<engine::SceneObject> CreateObject(const Thing& thing);
-    void PlaceCameraForCard(const Series& series, const engine::Bounds& bounds);
+    void SetCardCameraAndLight(const Series& series, const engine::Bounds& bounds);
     void PlaceCameraForView(const Series& series);
 
     std::string modelFolder_;

@@ -25,6 +25,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// What is compared: a picture, a second of sound, a cell of a database or a line of a file.
 struct Fact {
     std::string name, value;
 };
@@ -35,20 +36,20 @@ std::string ReadFileOrThrow(const fs::path& file) {
     throw std::runtime_error(file.string() + " is missing");
 }
 
-void AddPictures(const fs::path& run, Facts& facts) {
+void AddPictures(const fs::path& runFolder, Facts& facts) {
     std::vector<fs::path> files;
-    for (const auto& file : fs::directory_iterator(run / "pictures")) files.push_back(file.path());
+    for (const auto& file : fs::directory_iterator(runFolder / "pictures")) files.push_back(file.path());
     std::ranges::sort(files, {}, [](const fs::path& file) { return fs::last_write_time(file); });
-    if (files.empty()) throw std::runtime_error(run.string() + " has no pictures");
+    if (files.empty()) throw std::runtime_error(runFolder.string() + " has no pictures");
     for (const fs::path& file : files)
         facts.push_back({"picture " + file.stem().string(), ReadFileOrThrow(file)});
 }
 
-void AddSound(const fs::path& run, Facts& facts) {
-    const std::string bytes = ReadFileOrThrow(run / "sound.wav");
+void AddSound(const fs::path& runFolder, Facts& facts) {
+    const std::string bytes = ReadFileOrThrow(runFolder / "sound.wav");
     uint32_t bytesPerSecond = 0;
     if (bytes.size() > 44) std::memcpy(&bytesPerSecond, &bytes[28], sizeof(bytesPerSecond));
-    if (bytesPerSecond == 0) throw std::runtime_error(run.string() + " has no sound");
+    if (bytesPerSecond == 0) throw std::runtime_error(runFolder.string() + " has no sound");
     for (size_t offset = 0, second = 0; offset < bytes.size(); offset += bytesPerSecond, ++second)
         facts.push_back({fmt::format("sound, second {}", second), bytes.substr(offset, bytesPerSecond)});
 }
@@ -103,13 +104,13 @@ void AddDatabaseRows(const fs::path& file, const std::string& name, Facts& facts
     fs::remove(plainFile);
 }
 
-void AddFiles(const fs::path& run, Facts& facts) {
+void AddFiles(const fs::path& runFolder, Facts& facts) {
     std::vector<fs::path> files;
-    for (const auto& file : fs::recursive_directory_iterator(run / "data"))
+    for (const auto& file : fs::recursive_directory_iterator(runFolder / "data"))
         if (file.is_regular_file()) files.push_back(file.path());
     std::ranges::sort(files);
     for (const fs::path& file : files) {
-        const std::string name = fs::relative(file, run / "data").string();
+        const std::string name = fs::relative(file, runFolder / "data").string();
         if (name.ends_with("-wal") || name.ends_with("-shm") || name.ends_with(".plain")) continue;
         if (ReadFileOrThrow(file).empty())
             facts.push_back({name, ""});
@@ -124,25 +125,25 @@ void AddFiles(const fs::path& run, Facts& facts) {
     }
 }
 
-Facts FactsOf(const fs::path& run) {
+Facts FactsOf(const fs::path& runFolder) {
     Facts facts;
-    AddPictures(run, facts);
-    AddSound(run, facts);
-    AddFiles(run, facts);
+    AddPictures(runFolder, facts);
+    AddSound(runFolder, facts);
+    AddFiles(runFolder, facts);
     return facts;
 }
 
 // Ignores rounding differences, which are too small to hear. They come from mixing the same sounds in another
 // order.
 bool IsSameSound(const std::string& a, const std::string& b) {
-    constexpr float kRounding = 0x1p-24f;
+    constexpr float kMaxRoundingError = 0x1p-24f;
     if (a.size() != b.size()) return false;
     for (size_t offset = 0; offset + sizeof(float) <= a.size(); offset += sizeof(float)) {
         float sampleA, sampleB;
         std::memcpy(&sampleA, &a[offset], sizeof(sampleA));
         std::memcpy(&sampleB, &b[offset], sizeof(sampleB));
         if (std::memcmp(&sampleA, &sampleB, sizeof(sampleA)) != 0 &&
-            !(std::abs(sampleA - sampleB) <= kRounding))
+            !(std::abs(sampleA - sampleB) <= kMaxRoundingError))
             return false;
     }
     return true;
@@ -165,14 +166,14 @@ std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
     std::map<std::string, const std::string*> otherValues;
     for (const Fact& fact : otherFacts) otherValues[fact.name] = &fact.value;
     std::string firstDifference;
-    int count = 0;
+    int differenceCount = 0;
     for (const Fact& fact : thisFacts) {
         auto otherValue = otherValues.find(fact.name);
         const bool isInBoth = otherValue != otherValues.end();
         const std::string otherText = isInBoth ? DescribeValue(*otherValue->second) : "nothing";
         const bool isDifferent = !isInBoth || !IsSame(fact, *otherValue->second);
         if (isInBoth) otherValues.erase(otherValue);
-        if (isDifferent && ++count == 1)
+        if (isDifferent && ++differenceCount == 1)
             firstDifference = fmt::format("{}: {} in the other version, {} in this one", fact.name, otherText,
                                           DescribeValue(fact.value));
     }
@@ -180,8 +181,8 @@ std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
         firstDifference =
             fmt::format("{}: {} in the other version, nothing in this one", otherValues.begin()->first,
                         DescribeValue(*otherValues.begin()->second));
-    count += static_cast<int>(otherValues.size());
-    return count ? fmt::format("{} ({} differences)", firstDifference, count) : "";
+    differenceCount += static_cast<int>(otherValues.size());
+    return differenceCount ? fmt::format("{} ({} differences)", firstDifference, differenceCount) : "";
 }
 
 } // namespace
@@ -189,9 +190,9 @@ std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
 int main(int count, char** arguments) try {
     if (count != 3) throw std::runtime_error("tools/same calls this with two folders");
     int differentCount = 0, runCount = 0;
-    for (const auto& run : fs::directory_iterator(arguments[1])) {
-        const std::string seed = run.path().filename().string();
-        const std::string difference = FirstDifference(run.path(), fs::path(arguments[2]) / seed);
+    for (const auto& runFolder : fs::directory_iterator(arguments[1])) {
+        const std::string seed = runFolder.path().filename().string();
+        const std::string difference = FirstDifference(runFolder.path(), fs::path(arguments[2]) / seed);
         ++runCount;
         differentCount += !difference.empty();
         std::printf("seed %s: %s\n", seed.c_str(), difference.empty() ? "the same" : difference.c_str());

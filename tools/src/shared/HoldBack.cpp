@@ -26,38 +26,39 @@ void WriteFileOrThrow(const std::string& path, const std::string& bytes) {
 
 } // namespace
 
-void HoldBack(const std::string& package, const std::vector<std::string>& tags,
+void HoldBack(const std::string& packageFolder, const std::vector<std::string>& tags,
               const std::string& targetFolder) {
-    const auto source = engine::Package::Open(package);
-    if (!source) throw std::runtime_error("there is no package in " + package);
+    const auto source = engine::Package::Open(packageFolder);
+    if (!source) throw std::runtime_error("there is no package in " + packageFolder);
     std::set<std::string> heldBackFiles;
     engine::Json downloadIndex;
-    std::string shippedFiles;
+    std::string shippedFileList;
     for (const engine::PackedFile& file : source->Files()) {
-        const auto tag = std::find_first_of(file.tags.begin(), file.tags.end(), tags.begin(), tags.end());
-        if (file.in.empty() && tag != file.tags.end()) {
+        const auto matchingTag =
+            std::find_first_of(file.tags.begin(), file.tags.end(), tags.begin(), tags.end());
+        if (file.in.empty() && matchingTag != file.tags.end()) {
             heldBackFiles.insert(file.file);
             const fs::path path = file.file;
-            downloadIndex["Android"][*tag][path.parent_path()][path.filename()] = {
+            downloadIndex["Android"][*matchingTag][path.parent_path()][path.filename()] = {
                 {"assetName", path.filename()},
                 {"url", game::HConstant::LOCALE_ASSETS_BUNDLE_URL() + "Android/" + file.file},
                 {"length", std::to_string(file.size)},
-                {"md5", game::GameUtil::GetFileMD5(package + "/" + file.file)},
+                {"md5", game::GameUtil::GetFileMD5(packageFolder + "/" + file.file)},
                 {"savePath", "Android/" + path.parent_path().string()}};
         } else if (file.in.empty()) {
-            shippedFiles += file.file + "|" + file.hash + "\n";
+            shippedFileList += file.file + "|" + file.hash + "\n";
         }
     }
     fs::remove_all(targetFolder);
-    for (const auto& entry : fs::recursive_directory_iterator(package)) {
-        const fs::path relativePath = entry.path().lexically_relative(package),
+    for (const auto& entry : fs::recursive_directory_iterator(packageFolder)) {
+        const fs::path relativePath = entry.path().lexically_relative(packageFolder),
                        targetPath = targetFolder / relativePath;
         if (!entry.is_regular_file() || heldBackFiles.contains(relativePath)) continue;
         fs::create_directories(targetPath.parent_path());
         fs::copy_file(entry.path(), targetPath);
     }
     WriteFileOrThrow(targetFolder + "/Config/ANDROID_ResInfo.json", downloadIndex.dump(1));
-    WriteFileOrThrow(targetFolder + "/" + game::HConstant::FIRST_PACKAGE_FILE_LIST, shippedFiles);
+    WriteFileOrThrow(targetFolder + "/" + game::HConstant::FIRST_PACKAGE_FILE_LIST, shippedFileList);
     WriteFileOrThrow(targetFolder + "/" + game::HConstant::VERSION_TXT, game::HConstant::VERSION_TXT);
 }
 

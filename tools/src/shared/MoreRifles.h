@@ -10,14 +10,14 @@
 
 namespace tools {
 
-// Adds copies of the existing rifles with new IDs, until there are `count`. The player owns every other copy.
-// Call it while no window shows a rifle, because the arsenal is created again.
-inline void HaveRifles(size_t count) {
+// Adds copies of the existing rifles with new IDs, until there are `totalCount`. The player owns every other
+// copy. Call it while no window shows a rifle, because the arsenal is created again.
+inline void AddRiflesUpTo(size_t totalCount) {
     using namespace game;
     constexpr int kIDStep = 1'000'000;
     auto& rifles = Table<HunterWeaponData>().tableList();
     const std::vector existingRifles = rifles;
-    for (size_t i = existingRifles.size(); i < count; ++i) {
+    for (size_t i = existingRifles.size(); i < totalCount; ++i) {
         const int existingID = existingRifles[i % existingRifles.size()]->ID,
                   newID = existingID + kIDStep * static_cast<int>(i);
         auto addCopy = [](const auto& row, auto&& change) {

@@ -19,7 +19,8 @@ namespace {
 
 constexpr const char* kProvingPackage = "build/proving";
 
-// Called before the program is created, because that may already need the player's folder.
+// Sets clock, folders and network, and returns the program's own options. Called before the program is
+// created, because that may already need the player's folder.
 const Program::Options& ApplyOptions(const RealGame::Options& options,
                                      std::optional<TemporaryFolder>& temporaryFolder) {
     // Offers and seasons depend on the date, so each new player starts on the same Tuesday.
@@ -41,9 +42,9 @@ Routine PlayScript(Program& program, Script script, std::string& errorMessage) {
 } // namespace
 
 RealGame::RealGame(const Options& options) : program(ApplyOptions(options, temporaryFolder_)) {
-    const bool isPacked =
+    const bool arePackagesOpen =
         Assets::OpenAll(options.package) && (!options.proving || AddPackage(kProvingPackage));
-    if (!isPacked) throw std::runtime_error("there is no package: run tools/pack first");
+    if (!arePackagesOpen) throw std::runtime_error("there is no package: run tools/pack first");
     if (options.desk) desk = std::make_unique<desktop::Desk>();
     if (!game::StartGame() || (options.waits && !Until(IsAtRest, 600)))
         throw std::runtime_error("the game doesn't start");

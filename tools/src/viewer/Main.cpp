@@ -47,10 +47,10 @@ struct WrongUse : std::runtime_error {
 
 struct Options {
     std::string location, state, clip, route, direction, size = "1280x720", pictureFile, light, language;
-    std::string folder = "."; // the current folder when the viewer was started
+    std::string startFolder = "."; // the current folder when the viewer was started
     std::vector<float> standPosition;
     std::vector<std::string> mounts; // LOCATION@NODE:PITCH,YAW,ROLL
-    float seconds = 0, fieldOfView = 0;
+    float animationTime = 0, fieldOfView = 0;
     int notchWidth = 0;
     bool isProvingPreferred = false;
 };
@@ -77,7 +77,8 @@ void AddOptions(Options& options, CLI::App& app) {
     app.add_option("--clip", options.clip, "Animation clip to play");
     app.add_option("--route", options.route,
                    "For a land behind the main screen: move the animal of this route, such as 1280001");
-    app.add_option("--at", options.seconds, "Second of the animation to begin with or, with --shot, to show");
+    app.add_option("--at", options.animationTime,
+                   "Second of the animation to begin with or, with --shot, to show");
     app.add_option(
         "--from", options.direction,
         "Side from which a model is seen: front, right, back, left, above, or degrees to the right "
@@ -247,9 +248,9 @@ void PlayRoute(const Ref<SceneObject>& object, const std::string& route) {
 void SavePicture(Runtime& runtime, const Options& options) {
     Display& display = *Display::Current();
     // Runs particles and other animations up to the time of --at. For a clip, `PlayClip` has already done so.
-    if (options.clip.empty() && options.seconds > 0) {
+    if (options.clip.empty() && options.animationTime > 0) {
         display.resting = true;
-        runtime.Run(options.seconds);
+        runtime.Run(options.animationTime);
         display.resting = false;
     }
     Time::scale = 0;
@@ -361,7 +362,7 @@ void ShowTemplate(const Options& options) {
     if (object->FirstBelow<game::TextMeshLabel>()) // a sign with text
         game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
                                                                                      : options.language);
-    if (!options.clip.empty()) PlayClip(object, options.clip, options.seconds);
+    if (!options.clip.empty()) PlayClip(object, options.clip, options.animationTime);
     if (!options.route.empty()) PlayRoute(object, options.route);
 
     viewer::Stage stage;
@@ -375,7 +376,7 @@ void ShowTemplate(const Options& options) {
 
     if (!options.pictureFile.empty()) return SavePicture(runtime, options);
     if (auto* model = dynamic_cast<Model*>(tree.get())) PrintModelInfo(*model);
-    InteractiveView(stage, object, options.folder).Run(runtime);
+    InteractiveView(stage, object, options.startFolder).Run(runtime);
 }
 
 } // namespace
@@ -391,9 +392,9 @@ int main(int count, char** arguments) {
     CLI11_PARSE(app, count, arguments);
     if (std::filesystem::exists(options.location))
         options.location = std::filesystem::absolute(options.location).string();
-    Application::EnterProjectRoot({&options.pictureFile, &options.folder});
+    Application::EnterProjectRoot({&options.pictureFile, &options.startFolder});
     // A window's opening animation is over after a second.
-    if (app.count("--at") == 0 && IsLayout(options.location)) options.seconds = 1;
+    if (app.count("--at") == 0 && IsLayout(options.location)) options.animationTime = 1;
     try {
         ShowTemplate(options);
         return 0;

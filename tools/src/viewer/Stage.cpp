@@ -85,11 +85,11 @@ void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
     }
     Bounds bounds = ExactBounds(object);
     float size = std::max(glm::length(bounds.Size()), 0.01f);
-    centre_ = bounds.Centre();
+    cameraAnchor_ = bounds.Centre();
     camera_->fieldOfView = 25;
     camera_->nearPlane = size * 0.05f;
     camera_->farPlane = size * 500;
-    distance_ = size * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
+    cameraDistance_ = size * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
 
     environment = Environment();
     environment.sunHeight = 48;
@@ -110,17 +110,18 @@ void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
     if (object->FirstBelow<Camera>()) camera_->SetEnabled(false);
 }
 
-void Stage::CreateFloor(float size) {
+void Stage::CreateFloor(float objectSize) {
     auto mesh = std::make_shared<Mesh>();
-    constexpr int kCells = 24;
-    for (int z = 0; z <= kCells; ++z)
-        for (int x = 0; x <= kCells; ++x) {
-            mesh->positions.push_back(Vector3(x - kCells / 2, 0, z - kCells / 2) * size * 2.5f);
+    constexpr int kCellsPerSide = 24;
+    for (int z = 0; z <= kCellsPerSide; ++z)
+        for (int x = 0; x <= kCellsPerSide; ++x) {
+            mesh->positions.push_back(Vector3(x - kCellsPerSide / 2, 0, z - kCellsPerSide / 2) * objectSize *
+                                      2.5f);
             mesh->normals.push_back(kUp);
         }
-    for (uint32_t z = 0; z < kCells; ++z)
-        for (uint32_t x = 0; x < kCells; ++x) {
-            uint32_t a = z * (kCells + 1) + x, b = a + 1, c = a + kCells + 1, d = c + 1;
+    for (uint32_t z = 0; z < kCellsPerSide; ++z)
+        for (uint32_t x = 0; x < kCellsPerSide; ++x) {
+            uint32_t a = z * (kCellsPerSide + 1) + x, b = a + 1, c = a + kCellsPerSide + 1, d = c + 1;
             for (uint32_t corner : {a, b, d, a, d, c}) mesh->indices.push_back(corner);
         }
     mesh->UpdateBounds();
@@ -162,22 +163,23 @@ bool Stage::LookFrom(const std::string& direction) {
     return true;
 }
 
-void Stage::StandAt(Vector3 metres) {
-    centre_ = metres - Vector3(0, kEyeHeight, 0);
+void Stage::StandAt(Vector3 position) {
+    cameraAnchor_ = position - Vector3(0, kEyeHeight, 0);
     PlaceCamera();
 }
 
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
         // Lands are designed to be seen from the hunter's eye, looking forwards.
-        camera_->transform->SetPosition(object_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
+        camera_->transform->SetPosition(object_->transform->TransformPoint({0, kEyeHeight, 0}) +
+                                        cameraAnchor_);
         camera_->transform->SetEulerAngles({-elevation_, azimuth_, 0});
         return;
     }
     Vector3 toCamera = FromEuler({-elevation_, azimuth_, 0}) * kForward;
     toCamera.y = std::sin(glm::radians(elevation_));
-    camera_->transform->SetPosition(centre_ + toCamera * distance_);
-    camera_->transform->LookAt(centre_);
+    camera_->transform->SetPosition(cameraAnchor_ + toCamera * cameraDistance_);
+    camera_->transform->LookAt(cameraAnchor_);
     Environment::Current()->sunAzimuth = azimuth_ + 40; // over the viewer's left shoulder
 }
 
@@ -189,14 +191,14 @@ void Stage::Turn(Vector2 degrees) {
 
 void Stage::Zoom(float factor) {
     if (timesOfDay_.empty())
-        distance_ *= factor;
+        cameraDistance_ *= factor;
     else
         camera_->fieldOfView = std::clamp(camera_->fieldOfView * factor, 1.0f, 100.0f);
     PlaceCamera();
 }
 
 void Stage::Walk(Vector3 metres) {
-    centre_ += camera_->transform->Rotation() * metres;
+    cameraAnchor_ += camera_->transform->Rotation() * metres;
     PlaceCamera();
 }
 

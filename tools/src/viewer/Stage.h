@@ -22,7 +22,7 @@ class Stage {
     // and above the floor: "35,12". For a land, this is the direction in which the hunter looks. Returns
     // false if the text is something else.
     bool LookFrom(const std::string& direction);
-    void StandAt(engine::Vector3 metres); // for a land, relative to its origin
+    void StandAt(engine::Vector3 position); // for a land, relative to its origin, in metres
     void SetFieldOfView(float degrees) { camera_->fieldOfView = degrees; }
 
     // ---- Controls of the viewer's window ----
@@ -33,14 +33,16 @@ class Stage {
 
   private:
     void PlaceCamera();
-    void CreateFloor(float size);
+    void CreateFloor(float objectSize);
 
     engine::Ref<engine::SceneObject> object_;
     engine::Ref<engine::Camera> camera_;
     std::vector<std::string> timesOfDay_; // empty for a single model
     std::string timeOfDay_;
-    engine::Vector3 centre_{0}; // of the model; for a land, how far the camera is from where hunters stand
-    float distance_ = 5, azimuth_ = 35, elevation_ = 12;
+    // The centre of the model, around which the camera turns. For a land, how far the camera is from where
+    // hunters stand.
+    engine::Vector3 cameraAnchor_{0};
+    float cameraDistance_ = 5, azimuth_ = 35, elevation_ = 12;
 };
 
 } // namespace viewer

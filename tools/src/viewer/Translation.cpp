@@ -16,8 +16,8 @@ std::map<std::string, std::string> ReadTexts(const std::string& language) {
     auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>("Language/" + language);
     if (!file) throw std::runtime_error("there is no language " + language);
     std::map<std::string, std::string> texts;
-    const engine::Json entries = engine::ParseJson(file->text);
-    for (const engine::Json& entry : entries) texts[entry.at("ID")] = entry.at("text");
+    const engine::Json textRows = engine::ParseJson(file->text);
+    for (const engine::Json& textRow : textRows) texts[textRow.at("ID")] = textRow.at("text");
     return texts;
 }
 

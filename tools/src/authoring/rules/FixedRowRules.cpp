@@ -17,13 +17,13 @@ void RequireRows(TableReview& review, int firstID, int lastID) {
 }
 
 // A cell of the table `Constant` that the game reads. Several numbers are joined by "_".
-struct ReadConstant {
+struct RequiredConstant {
     int rowID;
     const char* column;
     size_t numberCount = 1;
     bool isWhole = false;
 };
-constexpr ReadConstant kReadConstants[] = {
+constexpr RequiredConstant kRequiredConstants[] = {
     {1, "value1"},          {1, "value2", 1, true},  {1, "value5"},           {1, "value6", 1, true},
     {1, "value7"},          {1, "value8", 1, true},  {1, "value10", 1, true}, {1, "value11", 1, true},
     {3, "value1"},          {3, "value2", 1, true},  {4, "value2"},           {4, "value3"},
@@ -32,7 +32,7 @@ constexpr ReadConstant kReadConstants[] = {
     {12, "value2"},         {13, "value1", 3},       {13, "value2", 4},       {13, "value3", 4},
     {13, "value4"},         {19, "value1", 1, true}, {22, "value1", 1, true}};
 
-bool IsValidConstant(const ReadConstant& constant, const std::string& text) {
+bool IsValidConstant(const RequiredConstant& constant, const std::string& text) {
     const auto numberTexts = Util::Split(text, '_');
     for (std::string_view numberText : numberTexts) {
         auto number = ToNumber(numberText);
@@ -42,7 +42,7 @@ bool IsValidConstant(const ReadConstant& constant, const std::string& text) {
 }
 
 void ReviewConstants(TableReview& review) {
-    for (const ReadConstant& constant : kReadConstants) {
+    for (const RequiredConstant& constant : kRequiredConstants) {
         const Constant* row = review.Find<Constant>(constant.rowID);
         if (!row) continue;
         const Field* column = RecordOf<Constant>().FindField(constant.column);

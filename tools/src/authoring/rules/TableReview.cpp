@@ -25,7 +25,7 @@ int Percent(float chance) {
 TableReview::TableReview(const AuthoredTables& tables, const std::string& contentFolder,
                          std::vector<TableFault>& faults)
     : tables_(tables), faults_(faults), packageFolder_(contentFolder + "/package/"),
-      planFile_(PlanFile(contentFolder)), plannedAnimals_(ReadPlan(contentFolder)) {
+      levelsFile_(LevelsFile(contentFolder)), plannedAnimals_(ReadPlannedAnimals(contentFolder)) {
     for (const auto& row : Csv::Read(contentFolder + "/texts/texts.csv").rows) textKeys_.insert(row[0]);
     for (const auto& level : Rows<HunterWeaponUpgrade>())
         rifleLevels_.try_emplace({level.weaponId, level.level}, &level);

@@ -50,7 +50,7 @@ class TableReview {
         faults_.push_back({tables_.FileOf<T>(), static_cast<int>(&row - Rows<T>().data()) + 2, message});
     }
     void AddFault(const PlannedAnimal& animal, const std::string& message) {
-        faults_.push_back({planFile_, animal.line, message});
+        faults_.push_back({levelsFile_, animal.line, message});
     }
     template <class T>
     void AddTableFault(const std::string& message) { // a fault of the table as a whole
@@ -111,7 +111,7 @@ class TableReview {
 
     const AuthoredTables& tables_;
     std::vector<TableFault>& faults_;
-    const std::string packageFolder_, planFile_;
+    const std::string packageFolder_, levelsFile_;
     std::set<std::string, std::less<>> textKeys_;
     const std::vector<PlannedAnimal> plannedAnimals_;
     std::map<std::pair<int, int>, const HunterWeaponUpgrade*> rifleLevels_;

@@ -13,13 +13,13 @@ namespace game {
 namespace {
 
 constexpr int kKillPrey = 3, kGetScore = 4, kWinningStreak = 5; // in TaskType
-constexpr int kGold = 888888, kDiamonds = 999999;               // in TaskAward
+constexpr int kGoldAward = 888888, kDiamondAward = 999999;      // in TaskAward
 
-void ReviewArguments(TableReview& review, const HunterTask& task) {
+void ReviewArgumentAndAward(TableReview& review, const HunterTask& task) {
     const auto arguments = review.ParseEntries(task, "TaskArg", task.TaskArg, 2),
                awards = review.ParseEntries(task, "TaskAward", task.TaskAward, 2);
     if (arguments.size() != 1 || awards.size() != 1 || arguments[0][1] < 1 || awards[0][1] < 1 ||
-        (awards[0][0] != kGold && awards[0][0] != kDiamonds))
+        (awards[0][0] != kGoldAward && awards[0][0] != kDiamondAward))
         return review.AddFault(
             task,
             "TaskArg and TaskAward need one entry each, with a number above 0; awards are gold or diamonds");
@@ -67,7 +67,7 @@ void ReviewTasks(TableReview& review) {
     for (const auto& task : review.Rows<HunterTask>())
         if (task.NextTask > 0) followUpTaskIDs.insert(task.NextTask);
     for (const auto& task : review.Rows<HunterTask>()) {
-        ReviewArguments(review, task);
+        ReviewArgumentAndAward(review, task);
         ReviewSuccessor(review, task);
         bool isGivenFromStart = task.DefaultShow == 1 || groundIDs.contains(task.TaskTour);
         if (isGivenFromStart == followUpTaskIDs.contains(task.ID))

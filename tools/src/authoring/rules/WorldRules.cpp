@@ -27,13 +27,13 @@ void ReviewMission(TableReview& review, const MissionData& mission) {
         review.AddFault(mission, fmt::format("chapterID: no chapter {}", mission.chapterID));
     review.CheckReference(mission, "RecommandWeapon", mission.RecommandWeapon, review.IDs<WeaponData>(),
                           "weapon");
-    long long type;
+    long long ignoredType;
     for (std::string_view name : Util::Split(mission.weaponType, '_'))
-        if (!DescribeEnum(WeaponType{}).Find(name, type))
+        if (!DescribeEnum(WeaponType{}).Find(name, ignoredType))
             review.AddFault(mission, fmt::format("weaponType: no type \"{}\"", name));
 }
 
-void ReviewPlan(TableReview& review) {
+void ReviewPlannedAnimals(TableReview& review) {
     Ids missionIDs;
     for (const auto& mission : review.Rows<MissionData>()) missionIDs.insert(mission.missionID);
     const Ids preyIDs = review.IDs<HuntingPrey>(), routeIDs = review.IDs<HuntingPath>();
@@ -81,7 +81,7 @@ void ReviewMissions(TableReview& review) {
         review.AddTableFault<MissionData>(fmt::format(
             "no mission {} of mode 1 in chapter {}, where profiles begin", kFirstMission, kFirstChapter));
 
-    ReviewPlan(review);
+    ReviewPlannedAnimals(review);
     for (const auto& route : review.Rows<HuntingPath>()) ReviewRoute(review, route);
     auto firstAnimal = std::ranges::find_if(
         review.PlannedAnimals(), [](const PlannedAnimal& animal) { return animal.mission == kFirstHunt; });
@@ -115,7 +115,7 @@ void ReviewChestDrops(TableReview& review, const HuntingGround& ground) {
         review.AddFault(ground, "the chances in chestDrop must be whole percents that add up to 1");
 }
 
-void ReviewNumbers(TableReview& review, const HuntingGround& ground) {
+void ReviewGroundNumbers(TableReview& review, const HuntingGround& ground) {
     if (ground.LoseScore > 0 || ground.Award < ground.EntranceCost ||
         std::min({ground.MaxScore, ground.GetScore, ground.winRateN, ground.groundFOV}) <= 0)
         review.AddFault(ground, "LoseScore must not be above 0, nor Award below EntranceCost; MaxScore, "
@@ -162,7 +162,7 @@ void ReviewGrounds(TableReview& review) {
         previousUnlockScore = ground.UnlockScore;
         ReviewGroundMissions(review, ground);
         ReviewChestDrops(review, ground);
-        ReviewNumbers(review, ground);
+        ReviewGroundNumbers(review, ground);
         ReviewRivalsOnGround(review, ground);
         review.CheckFile(ground, "Scene/Menu/" + ground.Pic + ".json", "content/models/make_templates.py");
     }

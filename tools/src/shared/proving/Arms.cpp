@@ -98,7 +98,7 @@ Routine ShootEveryone(Program&, const Script::Step& step) {
     co_return;
 }
 
-Routine KeepUntilDone(std::shared_ptr<PlayerEnter> arrival) { // keeps `arrival` alive
+Routine KeepAliveUntilDone(std::shared_ptr<PlayerEnter> arrival) { // keeps `arrival` alive
     co_await Until([arrival] { return arrival->IsDone; });
 }
 
@@ -106,7 +106,7 @@ Routine PlayArrival(Program&, const Script::Step& step) {
     auto arrival = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(step.name));
     if (!arrival || !Player::player->role) throw ScriptError(step.where + ": there is no such way to arrive");
     arrival->Run({});
-    StartOnRoot(KeepUntilDone(arrival));
+    StartOnRoot(KeepAliveUntilDone(arrival));
     co_return;
 }
 
@@ -131,13 +131,13 @@ void LoadPhone(FieldGun& gun) {
 
 Routine TogglePhone(Program&, const Script::Step& step) {
     const auto gun = GunInHand(step);
-    const bool isTaking = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
+    const bool isTakingPhone = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
     if (!gun->phoneObj) LoadPhone(*gun);
-    isTaking ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
-    co_await Script::KeepTrying(step, [isTaking, gun] {
-        const bool isInHand =
-            isTaking ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
-        return isInHand == isTaking ? "" : "the hunter's hands are busy";
+    isTakingPhone ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
+    co_await Script::KeepTrying(step, [isTakingPhone, gun] {
+        const bool isPhoneInHand = isTakingPhone ? gun->phoneObj->ActiveSelf()
+                                                 : Player::player->role->ContainBuff(BuffID::GunTakePhone);
+        return isPhoneInHand == isTakingPhone ? "" : "the hunter's hands are busy";
     });
 }
 

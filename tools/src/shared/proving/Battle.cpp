@@ -19,7 +19,7 @@ namespace {
 
 Routine StartBattle(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
-    Mission* mission = ChapterController::Instance().FindMission(kMission);
+    Mission* mission = ChapterController::Instance().FindMission(kProvingMissionID);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle& battle = MissionBattle::Instance();
     battle.EnterBattle(*mission, 0, static_cast<int>(step.numbers[0]));
@@ -44,14 +44,14 @@ Routine FireAt(const Script::Step& step, Ref<Transform> target) {
     if (!role || !role->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
     role->gun->OpenScope(12);
     // The hunter or the target may disappear meanwhile, or a cut scene may begin after the last shot.
-    const auto isOver = [role, target] {
+    const auto isInterrupted = [role, target] {
         return !role || !role->gun || !target || FindFirst<AnimatorObject>();
     };
-    co_await Script::KeepTrying(step, [role, isOver] {
-        return isOver() || role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
+    co_await Script::KeepTrying(step, [role, isInterrupted] {
+        return isInterrupted() || role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
     });
     co_await RealSeconds(0.5f);
-    if (isOver()) co_return;
+    if (isInterrupted()) co_return;
     const Camera& camera = *role->camera->environCamera->camera;
     Hunt().BulletStartPos = Vector2(camera.WorldToScreen(target->Position()));
     role->gun->Fire(Hunt().BulletStartPos);

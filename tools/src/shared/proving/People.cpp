@@ -57,7 +57,7 @@ class KillAllEnemy : public GameTaskItem {
   public:
     explicit KillAllEnemy(const TaskItem& task) : GameTaskItem(task) {
         EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)
-            ->Register(this, &KillAllEnemy::OnCallForHelp);
+            ->Register(this, &KillAllEnemy::OnStateChanged);
     }
     bool IsSuccess() override {
         return IsStart && std::ranges::none_of(CurrentCreatures(), [](const Ref<AIBase>& each) {
@@ -67,10 +67,10 @@ class KillAllEnemy : public GameTaskItem {
     }
 
   private:
-    void OnCallForHelp(Ref<AIBase> caller, AIState state, AIState) {
+    void OnStateChanged(Ref<AIBase> creature, AIState newState, AIState) {
         auto* roster = MissionBattle::Instance().GetCtrl<Roster>();
-        if (!IsStart || state != AIState::CallHelp || !roster) return;
-        for (int UID : caller->AiInfo.beSummonerUIDs) roster->SummonAI(UID);
+        if (!IsStart || newState != AIState::CallHelp || !roster) return;
+        for (int UID : creature->AiInfo.beSummonerUIDs) roster->SummonAI(UID);
     }
 };
 

@@ -18,7 +18,7 @@ namespace {
 
 Routine PlayCutScene(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
-    Mission* mission = ChapterController::Instance().FindMission(kMission);
+    Mission* mission = ChapterController::Instance().FindMission(kProvingMissionID);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     MissionBattle::Instance().EnterBattle(*mission);
     co_await Script::KeepTrying(step, [&step] {

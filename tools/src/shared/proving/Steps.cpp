@@ -63,7 +63,7 @@ Routine StartDuelOnGround(Program&, const Script::Step& step) {
 Routine OpenTaskList(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
     ChapterController& chapters = ChapterController::Instance();
-    Mission* mission = chapters.FindMission(kMission);
+    Mission* mission = chapters.FindMission(kProvingMissionID);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     chapters.SelectChapter(mission->chapter.chapterID, true);
     chapters.SelectMode(mission->modeType);

@@ -29,7 +29,7 @@
 
 namespace proving {
 
-constexpr int kMission = 150101;
+constexpr int kProvingMissionID = 150101;
 
 // Ends the last battle and the tutorial. Returns when the game has started and no window is opening or
 // closing.

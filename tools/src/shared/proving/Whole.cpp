@@ -63,7 +63,7 @@ bool HasTask() {
     return MissionBattle::Instance().CurBattleTaskInfo() != nullptr;
 }
 
-Routine ShootOnce(const Script::Step& step) {
+Routine ShootOrRestart(const Script::Step& step) {
     constexpr int kSniperRifle = 130101, kFirstNodeWithPeople = 3;
     const Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) co_return;
@@ -82,7 +82,7 @@ Routine ShootOnce(const Script::Step& step) {
 Routine PlayMission(const Script::Step& step) {
     MissionBattle& battle = MissionBattle::Instance();
     co_await EndBattleAndTutorial(step);
-    Mission* mission = ChapterController::Instance().FindMission(kMission);
+    Mission* mission = ChapterController::Instance().FindMission(kProvingMissionID);
     if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
     battle.EnterBattle(*mission);
     co_await Script::KeepTrying(step, [&battle] { return battle.Node() ? "" : "the ground isn't loaded"; });
@@ -94,7 +94,7 @@ Routine PlayMission(const Script::Step& step) {
         if (!HasTask())
             EventCenter::Dispatch(ConstKey::Event_CGSkip);
         else if (!FindFirst<AnimatorObject>())
-            co_await ShootOnce(step);
+            co_await ShootOrRestart(step);
         co_await RealSeconds(0.3f);
     }
     UIController::Instance().CloseWin(WinName::MainResultAdsPop);

@@ -20,21 +20,22 @@ using namespace game;
 namespace proving {
 namespace {
 
-constexpr int kChest = 120104, kRifle = 649901, kBullet = 220401, kDiamonds = 3002, kPackage = 6002;
+constexpr int kChestID = 120104, kRifleID = 649901, kBulletID = 220401, kDiamondItemID = 3002, kPackID = 6002;
 
 HuntingChestSystem::Rewards RewardsOfEachKind() {
     return {{.AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 1000},
             {.AwardType = ChestAwardType::Currency, .CurrencyID = "diamond", .CurrencyCount = 6},
-            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = kRifle, .WeaponDebrisCount = 12},
-            {.AwardType = ChestAwardType::Bullet, .BulletID = kBullet, .BulletCount = 24}};
+            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = kRifleID, .WeaponDebrisCount = 12},
+            {.AwardType = ChestAwardType::Bullet, .BulletID = kBulletID, .BulletCount = 24}};
 }
 
 } // namespace
 
 WinArgs ArgumentsOf(WinName window) {
     const Action doNothing = [] {};
-    PurchaseItem* const diamonds = PurchaseSystem::Instance().GetPurchaseItems(kDiamonds);
-    HunterWeaponInfo *const ownRifle = Rifles().currentWeapon, *const otherRifle = Rifles().GetWeapon(kRifle);
+    PurchaseItem* const diamonds = PurchaseSystem::Instance().GetPurchaseItems(kDiamondItemID);
+    HunterWeaponInfo *const ownRifle = Rifles().currentWeapon, *const otherRifle =
+                                                                   Rifles().GetWeapon(kRifleID);
     switch (window) {
     case WinName::MessagePopUI:
     case WinName::MessageTwoPopUI:
@@ -55,18 +56,18 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::MainResultAdsPop: return {true};
     case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
 
-    case WinName::HunterChestUI_Info: return ChestPage{.chest = kChest, .isOnlyLookedAt = true};
+    case WinName::HunterChestUI_Info: return ChestPage{.chest = kChestID, .isOnlyLookedAt = true};
     case WinName::HunterChestUI_OpenChest:
-        return ChestOpening{.chest = kChest, .rewards = RewardsOfEachKind()};
+        return ChestOpening{.chest = kChestID, .rewards = RewardsOfEachKind()};
     case WinName::HunterChestUI_ShowChest: return ShowChestRewardSummary{RewardsOfEachKind()};
     case WinName::HunterWeaponLevelUp: return {ownRifle};
     case WinName::HunterWeaponCompare: return ComparedRifles{ownRifle, otherRifle};
     case WinName::HunterWeaponGunLevelUp:
         return RifleUpgrade{true, WinName::HunterWeaponCompare, otherRifle, ownRifle, true};
-    case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBullet)};
+    case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBulletID)};
     case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamonds, {}};
     case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamonds, diamonds->Contents()};
-    case WinName::HunterShopGiftPush: return {kPackage};
+    case WinName::HunterShopGiftPush: return {kPackID};
     default: return {};
     }
 }
