@@ -131,9 +131,9 @@ TEST_F(CameraEffectTest, ScansHighlightThingsByTheirDistance) {
     EXPECT_GT(cardBrightness(DrawFrame()), plainBrightness);
     depthScan->scanValue = 0.5f;
     EXPECT_EQ(cardBrightness(DrawFrame()), plainBrightness);
-    EXPECT_FLOAT_EQ(ScreenDepthScan::ValueOf(0.85f), 0.15f);
-    EXPECT_EQ(ScreenDepthScan::ValueOf(1), 1);
-    EXPECT_FLOAT_EQ(ScreenDepthScan::ValueOf(0), 0.95f);
+    EXPECT_FLOAT_EQ(ScreenDepthScan::ToShaderValue(0.85f), 0.15f);
+    EXPECT_EQ(ScreenDepthScan::ToShaderValue(1), 1);
+    EXPECT_FLOAT_EQ(ScreenDepthScan::ToShaderValue(0), 0.95f);
 }
 
 } // namespace

@@ -12,22 +12,22 @@ void AIShoot::SetPos(Vector3 start, Vector3 end) {
     const float distance = glm::distance(start, target);
     transform->SetPosition(lastPos = start);
     transform->LookAt(target);
-    way_.Kill();
+    flight_.Kill();
     if (distance == 0) return; // already there
-    way_ = TweenPosition(transform, target, distance / std::max(bulletSpeed, 1.0f));
-    way_.Eased(Ease::Linear).OnComplete([self = Ref(this)] { self->m_isComplete = true; });
+    flight_ = TweenPosition(transform, target, distance / std::max(bulletSpeed, 1.0f));
+    flight_.Eased(Ease::Linear).OnComplete([self = Ref(this)] { self->m_isComplete = true; });
 }
 
 void AIShoot::Stop() {
-    way_.Kill();
+    flight_.Kill();
     m_isComplete = true;
 }
 
 void AIShoot::OnLateUpdate() {
-    if (!way_.Playing()) return;
-    const Vector3 now = transform->Position();
-    if (now == lastPos) return;
-    const auto hit = Physics::Line(std::exchange(lastPos, now), now);
+    if (!flight_.Playing()) return;
+    const Vector3 position = transform->Position();
+    if (position == lastPos) return;
+    const auto hit = Physics::Line(std::exchange(lastPos, position), position);
     if (hit && hit->collider->object->layer == 0) EffectController::Instance().Recover(this);
 }
 

@@ -13,8 +13,8 @@ class AIShoot : public EffectAbstract {
     void SetPos(Vector3 start, Vector3 end);
 
     bool isComplete() const override { return m_isComplete; }
-    void Restart() override { m_isComplete = !way_.Playing(); }
-    void Pause() override { way_.Pause(); }
+    void Restart() override { m_isComplete = !flight_.Playing(); }
+    void Pause() override { flight_.Pause(); }
     void Stop() override;
     void OnLateUpdate() override;
 
@@ -23,7 +23,7 @@ class AIShoot : public EffectAbstract {
   private:
     bool m_isComplete = false;
     Vector3 lastPos{0};
-    Tween way_;
+    Tween flight_;
 };
 
 } // namespace game

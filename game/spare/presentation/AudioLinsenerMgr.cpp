@@ -8,25 +8,25 @@ namespace game {
 
 REGISTER_COMPONENT(AudioLinsenerMgr)
 
-void AudioLinsenerMgr::SetListening(bool on) {
-    object->GetOrAdd<SoundListener>()->SetEnabled(on);
+void AudioLinsenerMgr::SetListening(bool isListening) {
+    object->GetOrAdd<SoundListener>()->SetEnabled(isListening);
 }
 
 void AudioLinsenerMgr::OnEnabled() {
     ListenerList.push_back(this);
-    const bool isHeard = !currentAudio || currentAudio->sortIndex < sortIndex;
-    if (isHeard && currentAudio) currentAudio->SetListening(false);
-    if (isHeard) currentAudio = this;
-    SetListening(isHeard);
+    const bool hasPriority = !currentAudio || currentAudio->sortIndex < sortIndex;
+    if (hasPriority && currentAudio) currentAudio->SetListening(false);
+    if (hasPriority) currentAudio = this;
+    SetListening(hasPriority);
 }
 
 void AudioLinsenerMgr::OnDisabled() {
     std::erase_if(ListenerList, [this](const auto& each) { return !each || each == this; });
     if (currentAudio != this) return;
     SetListening(false);
-    const auto next =
+    const auto nextListener =
         std::ranges::max_element(ListenerList, {}, [](const auto& each) { return each->sortIndex; });
-    currentAudio = next == ListenerList.end() ? nullptr : *next;
+    currentAudio = nextListener == ListenerList.end() ? nullptr : *nextListener;
     if (currentAudio) currentAudio->SetListening(true);
 }
 

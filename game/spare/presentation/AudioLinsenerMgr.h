@@ -18,7 +18,7 @@ class AudioLinsenerMgr : public Component {
     REFLECT(AudioLinsenerMgr, Component, sortIndex)
 
   private:
-    void SetListening(bool on);
+    void SetListening(bool isListening);
     static inline std::vector<Ref<AudioLinsenerMgr>> ListenerList;
     static inline Ref<AudioLinsenerMgr> currentAudio;
 };

@@ -19,16 +19,17 @@ REGISTER_DATA(SceneLightConfig)
 
 namespace {
 
-std::string Lower(std::string text) {
+std::string ToLowerCase(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text;
 }
 
-std::shared_ptr<Texture> PictureOf(const ChangeLightmap::LightMapLoadAction& load, const std::string& folder,
-                                   const std::vector<std::string>& names, size_t number) {
-    if (number >= names.size() || names[number].empty()) return nullptr;
+std::shared_ptr<Texture> LoadPicture(const ChangeLightmap::LightMapLoadAction& loadAsset,
+                                     const std::string& folder, const std::vector<std::string>& names,
+                                     size_t index) {
+    if (index >= names.size() || names[index].empty()) return nullptr;
     auto picture =
-        std::dynamic_pointer_cast<Texture>(load(folder, names[number], ChangeLightmap::Kind::Picture));
+        std::dynamic_pointer_cast<Texture>(loadAsset(folder, names[index], ChangeLightmap::Kind::Picture));
     // No mipmaps: they would blend areas of the light map that belong to different objects.
     if (picture) picture->SetFilter(Texture::Filter::Linear);
     return picture;
@@ -58,28 +59,28 @@ void ChangeLightmap::LoadByName(const std::string& folder) {
 
 std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByName(const std::string& scene,
                                                                  E_LightMapType type,
-                                                                 const LightMapLoadAction& load) const {
-    return LoadByFolder(Lower(scene + "_" + ToText(type)), load);
+                                                                 const LightMapLoadAction& loadAsset) const {
+    return LoadByFolder(ToLowerCase(scene + "_" + ToText(type)), loadAsset);
 }
 
 std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadJsonData(const std::string& folder,
-                                                                   const LightMapLoadAction& load) {
-    const auto text = std::dynamic_pointer_cast<TextAsset>(
-        load(folder, jsonFileName.substr(0, jsonFileName.find('.')), Kind::Text));
-    return text ? LightingScenarioData::Read(text->text) : nullptr;
+                                                                   const LightMapLoadAction& loadAsset) {
+    const auto textAsset = std::dynamic_pointer_cast<TextAsset>(
+        loadAsset(folder, jsonFileName.substr(0, jsonFileName.find('.')), Kind::Text));
+    return textAsset ? LightingScenarioData::Read(textAsset->text) : nullptr;
 }
 
-std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByFolder(const std::string& folder,
-                                                                   const LightMapLoadAction& load) const {
-    auto scenario = LoadJsonData(folder, load);
+std::shared_ptr<LightingScenarioData>
+ChangeLightmap::LoadByFolder(const std::string& folder, const LightMapLoadAction& loadAsset) const {
+    auto scenario = LoadJsonData(folder, loadAsset);
     if (!scenario) return nullptr;
     for (size_t i = 0; i < scenario->maps.size(); ++i) {
         LightMap& map = scenario->maps[i];
-        map.color = PictureOf(load, folder, scenario->lightmapsNames, i);
+        map.color = LoadPicture(loadAsset, folder, scenario->lightmapsNames, i);
         if (scenario->lightmapsMode == 0) continue;
-        map.direction = PictureOf(load, folder, scenario->lightmapsDirNames, i);
+        map.direction = LoadPicture(loadAsset, folder, scenario->lightmapsDirNames, i);
         if (i < scenario->hasShadow.size() && scenario->hasShadow[i])
-            map.shadowMask = PictureOf(load, folder, scenario->lightmapsShadowNames, i);
+            map.shadowMask = LoadPicture(loadAsset, folder, scenario->lightmapsShadowNames, i);
     }
     ApplyNodeInfo(*scenario);
     LoadLightProbes(*scenario);
@@ -99,19 +100,21 @@ void ChangeLightmap::ApplyNodeInfo(const LightingScenarioData& scenario) {
 
 // Our light probes have the same light in all directions: the first coefficient of each colour.
 void ChangeLightmap::LoadLightProbes(const LightingScenarioData& scenario) {
-    const std::shared_ptr<LightProbes>& now = Environment::Current()->probes;
-    if (scenario.lightProbes.empty() || !now) return;
-    constexpr size_t kOfOne = 9;
-    auto changed = std::make_shared<LightProbes>(*now); // the original belongs to an asset package
-    for (size_t i = 0; i < std::min(changed->probes.size(), scenario.lightProbes.size()); ++i) {
-        const std::vector<float>& numbers = scenario.lightProbes[i].coefficients;
-        if (numbers.size() < 3 * kOfOne) {
+    const std::shared_ptr<LightProbes>& currentProbes = Environment::Current()->probes;
+    if (scenario.lightProbes.empty() || !currentProbes) return;
+    constexpr size_t kCoefficientsPerColor = 9;
+    auto newProbes =
+        std::make_shared<LightProbes>(*currentProbes); // the original belongs to an asset package
+    for (size_t i = 0; i < std::min(newProbes->probes.size(), scenario.lightProbes.size()); ++i) {
+        const std::vector<float>& coefficients = scenario.lightProbes[i].coefficients;
+        if (coefficients.size() < 3 * kCoefficientsPerColor) {
             Log::Info("Warning, error when trying to load lightprobes for scenario ");
             return;
         }
-        changed->probes[i].light = {numbers[0], numbers[kOfOne], numbers[2 * kOfOne], 1};
+        newProbes->probes[i].light = {coefficients[0], coefficients[kCoefficientsPerColor],
+                                      coefficients[2 * kCoefficientsPerColor], 1};
     }
-    Environment::Current()->probes = changed;
+    Environment::Current()->probes = newProbes;
 }
 
 void ChangeLightmap::ApplyRendererInfo(const std::vector<LightObjInfo>& infos) {
@@ -119,20 +122,20 @@ void ChangeLightmap::ApplyRendererInfo(const std::vector<LightObjInfo>& infos) {
         const Ref<SceneObject> object = Find(info.rendererPath);
         const Ref<MeshRenderer> renderer = object ? object->Get<MeshRenderer>() : nullptr;
         if (!renderer) continue;
-        const LightObjInfo::Place& place = info.lightmapOffsetScale;
+        const LightObjInfo::Place& area = info.lightmapOffsetScale;
         renderer->lightMap = info.lightmapIndex;
-        renderer->lightMapPlace = {place.x, place.y, place.z, place.w};
+        renderer->lightMapPlace = {area.x, area.y, area.z, area.w};
     }
 }
 
 void ChangeLightmap::ApplyFogInfo(const LightingScenarioData::FogInfo& fog) {
-    Environment& air = *Environment::Current();
-    constexpr Fog kModes[] = {Fog::Linear, Fog::Exponential, Fog::ExponentialSquared};
-    air.fog = fog.Enable ? kModes[std::clamp(fog.Mode, 1, 3) - 1] : Fog::None;
-    air.fogNear = {fog.Color.r, fog.Color.g, fog.Color.b, fog.Color.a};
-    air.fogStart = fog.Start;
-    air.fogEnd = fog.End;
-    air.fogDensity = fog.Density;
+    Environment& environment = *Environment::Current();
+    constexpr Fog kFogModes[] = {Fog::Linear, Fog::Exponential, Fog::ExponentialSquared};
+    environment.fog = fog.Enable ? kFogModes[std::clamp(fog.Mode, 1, 3) - 1] : Fog::None;
+    environment.fogNear = {fog.Color.r, fog.Color.g, fog.Color.b, fog.Color.a};
+    environment.fogStart = fog.Start;
+    environment.fogEnd = fog.End;
+    environment.fogDensity = fog.Density;
 }
 
 std::string ChangeLightmap::GetResourcesDirectory() const {
@@ -145,11 +148,11 @@ std::string ChangeLightmap::GetJsonFile(const std::string& path) {
     return ReadFile(path).value_or("");
 }
 
-SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& of) {
-    GameDebug::Log(FormatText("========> GetSceneLightData   {0}_Building_static", of.sceneName));
+SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& scene) {
+    GameDebug::Log(FormatText("========> GetSceneLightData   {0}_Building_static", scene.sceneName));
     SceneInfo info;
-    info.sceneName = of.sceneName;
-    info.Atmosphere = of.Atmosphere;
+    info.sceneName = scene.sceneName;
+    info.Atmosphere = scene.Atmosphere;
     if (const Ref<SceneObject> model = Find("model"))
         for (const Ref<MeshRenderer>& renderer : model->AllBelow<MeshRenderer>())
             info.MeshRendererLightmaps.push_back({.lightmapIndex = renderer->lightMap,

@@ -31,14 +31,14 @@ class ChangeLightmap : public Component {
     static inline const std::string jsonFileName = "mapconfig.txt";
 
     // Loads the light and applies it. If the folder doesn't exist, returns null and changes nothing.
-    std::shared_ptr<LightingScenarioData> LoadByFolder(const std::string& folder,
-                                                       const LightMapLoadAction& load = LoadFromRes) const;
+    std::shared_ptr<LightingScenarioData>
+    LoadByFolder(const std::string& folder, const LightMapLoadAction& loadAsset = LoadFromRes) const;
     void LoadByName(const std::string& folder); // empty = `m_resourceFolder`
     std::shared_ptr<LightingScenarioData> LoadByName(const std::string& scene, E_LightMapType type,
-                                                     const LightMapLoadAction& load = LoadFromRes) const;
+                                                     const LightMapLoadAction& loadAsset = LoadFromRes) const;
 
     static std::shared_ptr<LightingScenarioData> LoadJsonData(const std::string& folder,
-                                                              const LightMapLoadAction& load);
+                                                              const LightMapLoadAction& loadAsset);
     static void ApplyNodeInfo(const LightingScenarioData& scenario);
     static void LoadLightProbes(const LightingScenarioData& scenario);
     static void ApplyRendererInfo(const std::vector<LightObjInfo>& infos);
@@ -62,7 +62,7 @@ class SceneLightConfig : public DataObject {
     SceneAtmosphere ReplaceSceneAtmosphere{};
 
     // Returns the current light map areas of all objects below the scene's object "model".
-    static SceneInfo GetSceneLightData(const SceneInfo& of);
+    static SceneInfo GetSceneLightData(const SceneInfo& scene);
 
     REFLECT(SceneLightConfig, void, sceneInfo, ReplaceSceneName, ReplaceSceneAtmosphere)
 };

@@ -17,60 +17,60 @@ REGISTER_COMPONENT(DissolveEff)
 // ---- Pulsing ----
 
 void blingbling::OnLateUpdate() {
-    value_ += (falls_ ? -Speed : Speed) * Time::dt;
-    if (value_ >= MaxValue) falls_ = true;
-    if (value_ <= 0) falls_ = false;
-    value_ = std::clamp(value_, 0.0f, MaxValue);
-    Apply();
+    brightness_ += (isFading_ ? -Speed : Speed) * Time::dt;
+    if (brightness_ >= MaxValue) isFading_ = true;
+    if (brightness_ <= 0) isFading_ = false;
+    brightness_ = std::clamp(brightness_, 0.0f, MaxValue);
+    ApplyBrightness();
 }
 
-// The image has its full colour when `value_` is `MaxValue`, and is darkest when it is 0.
-void blingbling::Apply() {
+// The image has its full colour when `brightness_` is `MaxValue`, and is darkest when it is 0.
+void blingbling::ApplyBrightness() {
     Ref<Image> image = Get<Image>();
     if (!image) return;
-    const float share = 1 - (MaxValue - value_);
-    image->color = {color.r * share, color.g * share, color.b * share, color.a};
+    const float colorScale = 1 - (MaxValue - brightness_);
+    image->color = {color.r * colorScale, color.g * colorScale, color.b * colorScale, color.a};
 }
 
 // ---- Flashing ----
 
 void WeaponFlash::OnStarted() {
-    if (Ref<Renderer> skin = Get<Renderer>()) materials_ = skin->OwnMaterials();
-    Restart();
+    if (Ref<Renderer> renderer = Get<Renderer>()) materials_ = renderer->OwnMaterials();
+    RestartFlashes();
 }
 void WeaponFlash::OnEnabled() {
-    if (!materials_.empty()) Restart();
+    if (!materials_.empty()) RestartFlashes();
 }
 void WeaponFlash::OnDisabled() {
-    for (Tween& flash : std::exchange(list_, {})) flash.Kill();
+    for (Tween& flash : std::exchange(flashes_, {})) flash.Kill();
 }
 
-void WeaponFlash::Restart() {
-    constexpr float kSeconds = 5;
+void WeaponFlash::RestartFlashes() {
+    constexpr float kFlashSeconds = 5;
     OnDisabled();
     for (const std::shared_ptr<Material>& material : materials_) {
-        auto shine = [material](float power) {
-            material->SetColor("_EmissionColor", {power, power, power, 1});
+        auto setEmission = [material](float emission) {
+            material->SetColor("_EmissionColor", {emission, emission, emission, 1});
         };
-        shine(0);
-        list_.push_back(TweenBetween(this, 0.0f, 1, kSeconds, shine));
-        if (!animationCurve.Empty()) list_.back().Eased(animationCurve);
-        list_.back().Loops(-1);
+        setEmission(0);
+        flashes_.push_back(TweenBetween(this, 0.0f, 1, kFlashSeconds, setEmission));
+        if (!animationCurve.Empty()) flashes_.back().Eased(animationCurve);
+        flashes_.back().Loops(-1);
     }
 }
 
 // ---- Dissolving ----
 
 void DissolveEff::Dissolve(float endValue, float duration, float delay) {
-    Ref<SkinnedMeshRenderer> skin = Get<SkinnedMeshRenderer>();
-    auto material = skin ? skin->OwnMaterial() : nullptr;
+    Ref<SkinnedMeshRenderer> renderer = Get<SkinnedMeshRenderer>();
+    auto material = renderer ? renderer->OwnMaterial() : nullptr;
     if (!material) return;
-    tweener_.Kill();
-    auto show = [material](float part) { material->SetFloat("_alpha_amount", part); };
-    show(0);
-    tweener_ = TweenBetween(this, 0.0f, endValue, duration, show);
-    tweener_.Delay(delay).RealTime();
-    if (Ref<GameCurve> curves = FindFirst<GameCurve>()) tweener_.Eased(curves->dissolveCurve);
+    dissolveTween_.Kill();
+    auto setDissolvedAmount = [material](float amount) { material->SetFloat("_alpha_amount", amount); };
+    setDissolvedAmount(0);
+    dissolveTween_ = TweenBetween(this, 0.0f, endValue, duration, setDissolvedAmount);
+    dissolveTween_.Delay(delay).RealTime();
+    if (Ref<GameCurve> curves = FindFirst<GameCurve>()) dissolveTween_.Eased(curves->dissolveCurve);
 }
 
 } // namespace game

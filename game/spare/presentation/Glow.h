@@ -17,17 +17,17 @@ class blingbling : public Component { // makes an image pulse
     float MaxValue = 0.2f; // share of its brightness that the image loses, 0 to 1
     float Speed = 0.5f;    // change of that share per second
     Color color;
-    float Light() const { return kFaintest + value_; }
-    void OnStarted() override { Apply(); }
+    float Light() const { return kMinLight + brightness_; }
+    void OnStarted() override { ApplyBrightness(); }
     void OnLateUpdate() override;
 
     REFLECT(blingbling, Component, MaxValue, Speed, color)
 
   private:
-    static constexpr float kFaintest = 0.25f;
-    void Apply();
-    float value_ = 0;
-    bool falls_ = false;
+    static constexpr float kMinLight = 0.25f;
+    void ApplyBrightness();
+    float brightness_ = 0;
+    bool isFading_ = false;
 };
 
 class WeaponFlash : public Component { // makes a rifle light up in a loop
@@ -40,20 +40,20 @@ class WeaponFlash : public Component { // makes a rifle light up in a loop
     REFLECT(WeaponFlash, Component, animationCurve)
 
   private:
-    void Restart();
+    void RestartFlashes();
     std::vector<std::shared_ptr<Material>> materials_; // copies for this object; empty until `OnStarted`
-    std::vector<Tween> list_;
+    std::vector<Tween> flashes_;
 };
 
 class DissolveEff : public Component { // dissolves a skinned mesh
   public:
     void Dissolve(float endValue, float duration, float delay);
-    void OnDestroyed() override { tweener_.Kill(); }
+    void OnDestroyed() override { dissolveTween_.Kill(); }
 
     REFLECT(DissolveEff, Component)
 
   private:
-    Tween tweener_;
+    Tween dissolveTween_;
 };
 
 } // namespace game

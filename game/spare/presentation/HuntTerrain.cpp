@@ -28,9 +28,9 @@ static Routine RestorePlantsLater(HuntTerrain* land) {
 void HuntTerrain::OnStarted() {
     if (!MeshRenderer) MeshRenderer = Get<engine::MeshRenderer>();
     if (!Terrain)
-        if (const Ref<SceneObject> main = Find("Main"))
-            if (const Ref<SceneObject> field = main->Child("Terrain/Terrain"))
-                Terrain = field->Get<engine::Terrain>();
+        if (const Ref<SceneObject> mainObject = Find("Main"))
+            if (const Ref<SceneObject> terrainObject = mainObject->Child("Terrain/Terrain"))
+                Terrain = terrainObject->Get<engine::Terrain>();
     if (MatBasemap) MatBasemap->SetShader("Basic/Diffuse");
     if (Terrain && Terrain->terrainData) {
         Terrain->drawHeightmap = false;
@@ -44,20 +44,20 @@ void HuntTerrain::OnStarted() {
     StartRoutine(this, RestorePlantsLater(this));
 
     constexpr float kPlantDistance[] = {40, 50, 60, 80}; // metres, by quality level
-    const auto level = static_cast<size_t>(Device::quality());
-    if (level >= std::size(kPlantDistance)) return;
+    const auto qualityLevel = static_cast<size_t>(Device::quality());
+    if (qualityLevel >= std::size(kPlantDistance)) return;
     if (Device::quality() <= Quality::Medium)
         ShowBasemap();
     else
         ShowSplatmap();
     if (!Terrain) return;
-    Terrain->detailObjectDistance = kPlantDistance[level];
+    Terrain->detailObjectDistance = kPlantDistance[qualityLevel];
     Terrain->Refresh();
 }
 
-void HuntTerrain::Show(const std::shared_ptr<Material>& material, bool splat) {
+void HuntTerrain::ShowMaterial(const std::shared_ptr<Material>& material, bool isSplatmap) {
     if (MeshRenderer && material) MeshRenderer->SetMaterial(material);
-    isSplat = splat;
+    isSplat = isSplatmap;
 }
 
 void HuntTerrain::SetTerrain() {
@@ -77,12 +77,12 @@ void HuntTerrain::SetDetailVetex(bool isLit) {
 
 void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit) {
     if (!Terrain || !OldData) return;
-    bool isNew = false;
+    bool isChanged = false;
     for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i) {
-        isNew |= std::exchange(OldData->details[i].prototype, plants[i]) != plants[i];
-        isNew |= std::exchange(OldData->details[i].vertexLit, isLit) != isLit;
+        isChanged |= std::exchange(OldData->details[i].prototype, plants[i]) != plants[i];
+        isChanged |= std::exchange(OldData->details[i].vertexLit, isLit) != isLit;
     }
-    if (isNew) Terrain->Refresh();
+    if (isChanged) Terrain->Refresh();
 }
 
 // ---- MeshTerrainMatSwitch ----
@@ -102,8 +102,8 @@ void MeshTerrainMatSwitch::OnDestroyed() {
 // ---- TerrainLoader ----
 
 void TerrainLoader::OnStarted() {
-    constexpr std::string_view kRoot = "Assets/Resources/";
-    std::string path = Path.starts_with(kRoot) ? Path.substr(kRoot.size()) : Path;
+    constexpr std::string_view kResourceFolder = "Assets/Resources/";
+    std::string path = Path.starts_with(kResourceFolder) ? Path.substr(kResourceFolder.size()) : Path;
     if (const size_t dot = path.rfind('.');
         dot != std::string::npos && path.find('/', dot) == std::string::npos)
         path.erase(dot);
@@ -121,8 +121,8 @@ void TerrainLoader::CreateFromPrefab(const std::shared_ptr<ObjectTree>& tree) {
 void TerrainLoader::SetLightMap(MeshTerrainMatSwitch& land) {
     for (LightMapInfo& info : land.LightMapInfos) {
         if (!info.PathLightMapRenderRef.empty())
-            if (const Ref<SceneObject> other = Find("Main/Model/" + info.PathLightMapRenderRef))
-                info.LightMapRenderRef = other->Get<MeshRenderer>();
+            if (const Ref<SceneObject> referenceObject = Find("Main/Model/" + info.PathLightMapRenderRef))
+                info.LightMapRenderRef = referenceObject->Get<MeshRenderer>();
         if (!info.MeshRenderer) continue;
         info.MeshRenderer->lightMap =
             info.LightMapRenderRef ? info.LightMapRenderRef->lightMap : info.LightMapIndex;
@@ -136,8 +136,8 @@ void ExportTerrainToMesh::OnStarted() {
     if (!terrainData && SourceTerrain) terrainData = SourceTerrain->terrainData;
     if (!terrainData) return;
     if (const SceneObject* parent = object->Parent())
-        if (const Ref<SceneObject> field = parent->Child("Terrain"))
-            field->SetActive(ExportType == ETerrainExportType::None);
+        if (const Ref<SceneObject> terrainObject = parent->Child("Terrain"))
+            terrainObject->SetActive(ExportType == ETerrainExportType::None);
     if (Splatmap) Splatmap->object->SetActive(ExportType == ETerrainExportType::Splatmap);
     if (Basemap) Basemap->object->SetActive(ExportType == ETerrainExportType::Basemap);
     if (Splatmap && ExportType == ETerrainExportType::Splatmap) ExportToMeshSplatmap(*Splatmap);
@@ -146,24 +146,24 @@ void ExportTerrainToMesh::OnStarted() {
 
 // The texture has a pixel for each point of the terrain. With `createFallbackTextures`, it has 1024 by 1024
 // pixels, and there is a normal map.
-void ExportTerrainToMesh::ExportToMeshSplatmap(MeshRenderer& onto) {
-    onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
-    auto look = std::make_shared<Material>();
-    const int pixels = createFallbackTextures ? 1024 : terrainData->points;
-    look->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(pixels)));
+void ExportTerrainToMesh::ExportToMeshSplatmap(MeshRenderer& renderer) {
+    renderer.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
+    auto material = std::make_shared<Material>();
+    const int textureSize = createFallbackTextures ? 1024 : terrainData->points;
+    material->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(textureSize)));
     if (createFallbackTextures)
-        look->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(pixels)));
-    onto.SetMaterial(look);
+        material->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(textureSize)));
+    renderer.SetMaterial(material);
 }
 
-void ExportTerrainToMesh::ExportToMeshBasemap(MeshRenderer& onto) {
-    onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
-    auto look = std::make_shared<Material>("Basic/Diffuse");
-    look->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(mapsResolution)));
-    look->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(mapsResolution)));
-    look->SetTexture("_MetallicGlossMap", Texture::White());
-    if (exportHoles) look->SetFloat("_Mode", 1);
-    onto.SetMaterial(look);
+void ExportTerrainToMesh::ExportToMeshBasemap(MeshRenderer& renderer) {
+    renderer.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
+    auto material = std::make_shared<Material>("Basic/Diffuse");
+    material->SetTexture("_MainTex", std::make_shared<Texture>(terrainData->ToPicture(mapsResolution)));
+    material->SetTexture("_BumpMap", std::make_shared<Texture>(terrainData->ToNormals(mapsResolution)));
+    material->SetTexture("_MetallicGlossMap", Texture::White());
+    if (exportHoles) material->SetFloat("_Mode", 1);
+    renderer.SetMaterial(material);
 }
 
 } // namespace game

@@ -26,8 +26,8 @@ class HuntTerrain : public Component {
     std::shared_ptr<Mesh> DetailDefault;           // the plant "grass05"
     bool isSplat = true;
 
-    void ShowBasemap() { Show(MatBasemap, false); }
-    void ShowSplatmap() { Show(MatSplatmap, true); }
+    void ShowBasemap() { ShowMaterial(MatBasemap, false); }
+    void ShowSplatmap() { ShowMaterial(MatSplatmap, true); }
     void SetTerrain();               // restores the original plants
     void ShowSingle();               // replaces all plants by "grass05"
     void SetDetailVetex(bool isLit); // lights plants like other objects, until `SetTerrain`
@@ -37,7 +37,7 @@ class HuntTerrain : public Component {
     REFLECT(HuntTerrain, Component, MeshRenderer, MatBasemap, MatSplatmap, Terrain)
 
   private:
-    void Show(const std::shared_ptr<Material>& material, bool splat);
+    void ShowMaterial(const std::shared_ptr<Material>& material, bool isSplatmap);
     void SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit = false);
 };
 
@@ -102,8 +102,8 @@ class ExportTerrainToMesh : public Component {
     MaybeRef<MeshRenderer> Splatmap, Basemap;
     ETerrainExportType ExportType = ETerrainExportType::None;
 
-    void ExportToMeshSplatmap(MeshRenderer& onto);
-    void ExportToMeshBasemap(MeshRenderer& onto);
+    void ExportToMeshSplatmap(MeshRenderer& renderer);
+    void ExportToMeshBasemap(MeshRenderer& renderer);
 
     void OnStarted() override;
 

@@ -16,33 +16,33 @@ void LightingScenarioData::GetTextName() {
     lightmapsNames.clear();
     lightmapsDirNames.clear();
     lightmapsShadowNames.clear();
-    auto name = [](const std::shared_ptr<Texture>& texture) {
+    auto textureName = [](const std::shared_ptr<Texture>& texture) {
         return texture ? texture->location.substr(texture->location.rfind('/') + 1) : std::string();
     };
     for (const LightMap& map : maps) {
-        lightmapsNames.push_back(name(map.color));
-        lightmapsDirNames.push_back(name(map.direction));
-        lightmapsShadowNames.push_back(name(map.shadowMask));
+        lightmapsNames.push_back(textureName(map.color));
+        lightmapsDirNames.push_back(textureName(map.direction));
+        lightmapsShadowNames.push_back(textureName(map.shadowMask));
     }
 }
 
 std::shared_ptr<LightingScenarioData> LightingScenarioData::Read(const std::string& text) {
     auto scenario = std::make_shared<LightingScenarioData>();
     try {
-        const Json file = ParseJson(text);
-        if (!file.is_object()) return nullptr;
-        auto list = [&](const char* name) {
-            return file.contains(name) && file[name].is_array() ? file[name] : Json::array();
+        const Json json = ParseJson(text);
+        if (!json.is_object()) return nullptr;
+        auto arrayAt = [&](const char* key) {
+            return json.contains(key) && json[key].is_array() ? json[key] : Json::array();
         };
-        scenario->maps.resize(list("lightmaps").size());
-        for (const Json& each : list("lightmapsShadow"))
+        scenario->maps.resize(arrayAt("lightmaps").size());
+        for (const Json& each : arrayAt("lightmapsShadow"))
             scenario->hasShadow.push_back(!each.is_null() && each != "");
-    } catch (const std::exception& fault) {
-        Log::Error(std::string("a light map's text can't be read: ") + fault.what());
+    } catch (const std::exception& error) {
+        Log::Error(std::string("a light map's text can't be read: ") + error.what());
         return nullptr;
     }
-    for (const std::string& fault : FromJson(text, *scenario, false))
-        Log::Error("a light map's text: " + fault);
+    for (const std::string& error : FromJson(text, *scenario, false))
+        Log::Error("a light map's text: " + error);
     return scenario;
 }
 

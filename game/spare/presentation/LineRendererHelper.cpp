@@ -17,9 +17,9 @@ void LineRendererHelper::OnUpdate() {
     const float distance = glm::distance(startTrans->Position(), endTrans->Position());
     Length.x = MainTextureLength * distance;
     Length.z = NoiseTextureLength * distance;
-    if (auto look = line->OwnMaterial()) {
-        look->SetTextureScale("_MainTex", {Length.x, Length.y});
-        look->SetTextureScale("_Noise", {Length.z, Length.w});
+    if (auto material = line->OwnMaterial()) {
+        material->SetTextureScale("_MainTex", {Length.x, Length.y});
+        material->SetTextureScale("_Noise", {Length.z, Length.w});
     }
     line->inWorld = true;
     line->points = {startTrans->Position(), endTrans->Position()};

@@ -10,14 +10,14 @@ REGISTER_COMPONENT(LoopAudioCtrl)
 REGISTER_COMPONENT(LoopAudioWaitCtrl)
 
 void LoopAudioCtrl::OnEnabled() {
-    AudioController::Instance().OnEffectVolumeChanged.Add(this, &LoopAudioCtrl::Apply);
-    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &LoopAudioCtrl::Mute);
-    Begin();
+    AudioController::Instance().OnEffectVolumeChanged.Add(this, &LoopAudioCtrl::ApplyVolume);
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &LoopAudioCtrl::SetMuted);
+    ScheduleSound();
 }
 
 void LoopAudioCtrl::OnDisabled() {
-    AudioController::Instance().OnEffectVolumeChanged.Remove(this, &LoopAudioCtrl::Apply);
-    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &LoopAudioCtrl::Mute);
+    AudioController::Instance().OnEffectVolumeChanged.Remove(this, &LoopAudioCtrl::ApplyVolume);
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &LoopAudioCtrl::SetMuted);
     if (audioSource_) audioSource_->Stop();
     isStarted_ = isMuted_ = false;
 }
@@ -26,45 +26,45 @@ void LoopAudioCtrl::OnDestroyed() {
     if (audioSource_) Destroy(audioSource_->object);
 }
 
-void LoopAudioCtrl::Start() {
+void LoopAudioCtrl::StartSound() {
     isStarted_ = true;
     if (audioSource_)
         audioSource_->Play();
     else
         audioSource_ = AudioController::Instance().PlayReturnAudiosource(audioName, true);
-    Apply();
+    ApplyVolume();
 }
 
-void LoopAudioCtrl::SetLoop(bool value) {
-    if (audioSource_) audioSource_->loop = value;
+void LoopAudioCtrl::SetLoop(bool isLooping) {
+    if (audioSource_) audioSource_->loop = isLooping;
 }
 
-void LoopAudioCtrl::Mute(bool mute) {
-    isMuted_ = mute;
-    if (!mute && isStarted_) Start();
-    Apply();
+void LoopAudioCtrl::SetMuted(bool isMuted) {
+    isMuted_ = isMuted;
+    if (!isMuted && isStarted_) StartSound();
+    ApplyVolume();
 }
 
-void LoopAudioCtrl::Apply() {
+void LoopAudioCtrl::ApplyVolume() {
     if (audioSource_) audioSource_->volume = isMuted_ ? 0 : AudioController::Instance().effectVolume();
 }
 
 // ---- With a delay ----
 
-void LoopAudioWaitCtrl::Begin() {
+void LoopAudioWaitCtrl::ScheduleSound() {
     if (waitForSeconds > 0)
-        waiting_ = StartOnRoot(Wait(this));
+        delayedStart_ = StartOnRoot(StartAfterWait(this));
     else
-        Start();
+        StartSound();
 }
 
-Routine LoopAudioWaitCtrl::Wait(Ref<LoopAudioWaitCtrl> self) {
+Routine LoopAudioWaitCtrl::StartAfterWait(Ref<LoopAudioWaitCtrl> self) {
     co_await Seconds(self->waitForSeconds);
-    if (self) self->Start();
+    if (self) self->StartSound();
 }
 
 void LoopAudioWaitCtrl::OnDisabled() {
-    waiting_.Stop();
+    delayedStart_.Stop();
     LoopAudioCtrl::OnDisabled();
 }
 

@@ -9,7 +9,7 @@ namespace game {
 class LoopAudioCtrl : public Component {
   public:
     AudioName audioName{};
-    void SetLoop(bool value);
+    void SetLoop(bool isLooping);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -18,12 +18,12 @@ class LoopAudioCtrl : public Component {
     REFLECT(LoopAudioCtrl, Component, audioName)
 
   protected:
-    virtual void Begin() { Start(); }
-    void Start();
+    virtual void ScheduleSound() { StartSound(); }
+    void StartSound();
 
   private:
-    void Mute(bool mute);
-    void Apply();
+    void SetMuted(bool isMuted);
+    void ApplyVolume();
     Ref<SoundSource> audioSource_; // on its own object, created once
     bool isStarted_ = false, isMuted_ = false;
 };
@@ -37,11 +37,11 @@ class LoopAudioWaitCtrl : public LoopAudioCtrl {
     REFLECT(LoopAudioWaitCtrl, LoopAudioCtrl, waitForSeconds)
 
   protected:
-    void Begin() override;
+    void ScheduleSound() override;
 
   private:
-    RoutineHandle waiting_;
-    static Routine Wait(Ref<LoopAudioWaitCtrl> self);
+    RoutineHandle delayedStart_;
+    static Routine StartAfterWait(Ref<LoopAudioWaitCtrl> self);
 };
 
 } // namespace game

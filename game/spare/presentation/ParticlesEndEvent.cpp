@@ -8,13 +8,13 @@ namespace game {
 REGISTER_COMPONENT(ParticlesEndEvent)
 
 void ParticlesEndEvent::OnCreated() {
-    if (Ref<ParticleSystem> particle = Get<ParticleSystem>())
-        delayTime = particle->seconds + particle->startDelay;
+    if (Ref<ParticleSystem> particles = Get<ParticleSystem>())
+        delayTime = particles->seconds + particles->startDelay;
     GameDebug::Log("特效延时关闭时间:", delayTime);
 }
 
 void ParticlesEndEvent::OnEnabled() {
-    end_ = After(delayTime, engine::Clock::Scaled, [self = Ref(this)] {
+    endTimer_ = After(delayTime, engine::Clock::Scaled, [self = Ref(this)] {
         if (self) self->OnEndEvent.Raise();
     });
 }

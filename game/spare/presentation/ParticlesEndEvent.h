@@ -13,12 +13,12 @@ class ParticlesEndEvent : public Component {
     float delayTime = 0; // duration of the particle system on the same object
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override { end_.Cancel(); }
+    void OnDisabled() override { endTimer_.Cancel(); }
 
     REFLECT(ParticlesEndEvent, Component, OnEndEvent)
 
   private:
-    Cancellable end_;
+    Cancellable endTimer_;
 };
 
 } // namespace game

@@ -17,13 +17,13 @@ void DepthEffect::OnDisabled() {
     if (_camera) _camera->onDrawn.Remove(this, &DepthEffect::OnDrawn);
 }
 
-void DepthEffect::OnDrawn(Camera& drawn) {
+void DepthEffect::OnDrawn(Camera& camera) {
     const std::shared_ptr<ImageMaterial> material = Material();
     if (!material) return;
-    material->SetTexture("depths", picture_.TakeDepths(drawn)); // before `Take`, which resolves the target
-    material->SetVector("planes", {drawn.nearPlane, drawn.farPlane, 0, 0});
-    SetValues(*material);
-    material->Draw(picture_.Take(drawn));
+    material->SetTexture("depths", picture_.TakeDepths(camera)); // before `Take`, which resolves the target
+    material->SetVector("planes", {camera.nearPlane, camera.farPlane, 0, 0});
+    SetShaderValues(*material);
+    material->Draw(picture_.Take(camera));
 }
 
 // ---- ScanEffect ----
@@ -40,19 +40,20 @@ std::shared_ptr<ImageMaterial> ScanEffect::Material() {
 }
 
 void ScanEffect::PlayEffect() {
-    constexpr float kFarthest = 600;
+    constexpr float kMaxDistance = 600;
     SetEnabled(true);
-    tween_.Kill();
-    position_ = 0;
-    tween_ = TweenBetween(this, 0.0f, kFarthest, time, [this](float now) { position_ = now; })
-                 .Eased(Ease::Linear)
-                 .OnComplete([this] { SetEnabled(false); });
+    scanTween_.Kill();
+    lineDistance_ = 0;
+    scanTween_ =
+        TweenBetween(this, 0.0f, kMaxDistance, time, [this](float distance) { lineDistance_ = distance; })
+            .Eased(Ease::Linear)
+            .OnComplete([this] { SetEnabled(false); });
 }
 
 void ScanEffect::OnDisabled() {
     DepthEffect::OnDisabled();
-    tween_.Kill();
-    position_ = 0;
+    scanTween_.Kill();
+    lineDistance_ = 0;
 }
 
 // ---- ScreenDepthScan ----
@@ -62,13 +63,13 @@ std::shared_ptr<ImageMaterial> ScreenDepthScan::Material() {
     return postEffectMat;
 }
 
-float ScreenDepthScan::ValueOf(float scanValue) {
-    const float value = std::min(1 - scanValue, 0.95f);
-    return value < 0.0005f ? 1 : value;
+float ScreenDepthScan::ToShaderValue(float scanValue) {
+    const float shaderValue = std::min(1 - scanValue, 0.95f);
+    return shaderValue < 0.0005f ? 1 : shaderValue;
 }
 
-void ScreenDepthScan::SetValues(ImageMaterial& material) {
-    material.SetFloat("_ScanValue", ValueOf(scanValue));
+void ScreenDepthScan::SetShaderValues(ImageMaterial& material) {
+    material.SetFloat("_ScanValue", ToShaderValue(scanValue));
     material.SetFloat("_ScanLineWidth", scanLineWidth);
     material.SetFloat("_ScanLightStrength", scanLightStrength);
     material.SetColor("_ScanLineColor", scanLineColor);

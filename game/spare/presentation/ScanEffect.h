@@ -25,10 +25,10 @@ class DepthEffect : public Component {
 
   protected:
     virtual std::shared_ptr<ImageMaterial> Material() = 0;
-    virtual void SetValues(ImageMaterial& material) = 0;
+    virtual void SetShaderValues(ImageMaterial& material) = 0;
 
   private:
-    void OnDrawn(Camera& drawn);
+    void OnDrawn(Camera& camera);
     CameraPicture picture_;
 };
 
@@ -46,12 +46,12 @@ class ScanEffect : public DepthEffect {
 
   protected:
     std::shared_ptr<ImageMaterial> Material() override;
-    void SetValues(ImageMaterial& material) override { material.SetFloat("_Pos", position_); }
+    void SetShaderValues(ImageMaterial& material) override { material.SetFloat("_Pos", lineDistance_); }
 
   private:
     std::shared_ptr<ImageMaterial> material_;
-    Tween tween_;
-    float position_ = 0; // metres
+    Tween scanTween_;
+    float lineDistance_ = 0; // metres
 };
 
 class ScreenDepthScan : public DepthEffect {
@@ -60,13 +60,13 @@ class ScreenDepthScan : public DepthEffect {
     Color scanLineColor{1, 1, 1, 1};
     std::shared_ptr<ImageMaterial> postEffectMat;
 
-    static float ValueOf(float scanValue); // converts it for the shader
+    static float ToShaderValue(float scanValue);
 
     REFLECT(ScreenDepthScan, DepthEffect, scanValue, scanLineWidth, scanLightStrength, scanLineColor)
 
   protected:
     std::shared_ptr<ImageMaterial> Material() override;
-    void SetValues(ImageMaterial& material) override;
+    void SetShaderValues(ImageMaterial& material) override;
 };
 
 } // namespace game
