@@ -33,12 +33,12 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
     for (const auto& [sale, cost, amount] : cases) {
         gold.OnSale = sale;
         gold.SaleNum = 2;
-        EXPECT_EQ(FindOffer(kGold).Now().cost, cost) << sale;
-        EXPECT_EQ(FindOffer(kGold).Now().get, amount) << sale;
+        EXPECT_EQ(FindOffer(kGold).CurrentTerms().cost, cost) << sale;
+        EXPECT_EQ(FindOffer(kGold).CurrentTerms().amount, amount) << sale;
     }
     HunterShop& freeOffer = *Row<HunterShop>(kFreeDiamonds);
     freeOffer.OnSale = "2_0.5", freeOffer.SaleNum = 2;
-    EXPECT_EQ(FindOffer(kFreeDiamonds).Now().extra, 0) << "what costs nothing has no discount";
+    EXPECT_EQ(FindOffer(kFreeDiamonds).CurrentTerms().bonus, 0) << "what costs nothing has no discount";
     gold.OnSale = "2_0.5";
     Player::player->diamond.ownCount = 149;
     for (int gainedGold : {1500, 1500, 0}) {
@@ -48,7 +48,7 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
         EXPECT_EQ(PlayerBelongings(), expected);
     }
     EXPECT_EQ(Player::player->diamond.ownCount, 49);
-    EXPECT_EQ(FindOffer(kGold).Now().get, 1000) << "the discount is used up";
+    EXPECT_EQ(FindOffer(kGold).CurrentTerms().amount, 1000) << "the discount is used up";
 }
 
 TEST_F(OlderShopTest, AFreeOfferCanBeTakenOnceInEitherShop) {

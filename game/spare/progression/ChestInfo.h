@@ -21,9 +21,9 @@ class ChestInfo : public PartOfGoods {
 
 // Merges the contents of several chests into one list.
 inline HuntingChestSystem::Rewards MergeChestData(const std::vector<HuntingChestSystem::Rewards>& lists) {
-    HuntingChestSystem::Rewards all;
-    for (const auto& each : lists) all = HuntingChestSystem::MergeChestData(std::move(all), each);
-    return all;
+    HuntingChestSystem::Rewards merged;
+    for (const auto& each : lists) merged = HuntingChestSystem::MergeChestData(std::move(merged), each);
+    return merged;
 }
 
 } // namespace game

@@ -19,28 +19,28 @@ struct HunterShopOffer {
     int slot = 0;                                     // index of its cooldown
     std::shared_ptr<game::HuntingChest> huntingChest; // null unless the offer is a chest
 
-    HunterShopGetWayType Way() const { return HunterShop->hunterShopGetWayType; }
+    HunterShopGetWayType PaymentType() const { return HunterShop->hunterShopGetWayType; }
 
     // Price and amount, with the current discount. For offers that cost money, the store sets the price.
     struct Terms {
-        float cost = 0, before = 0; // `before` is the price without the discount
-        float get = 0, extra = 0;   // `get` includes `extra`
-        bool isDouble = false;      // the first purchase for money gives twice as much
+        float cost = 0, fullCost = 0; // `fullCost` is the price without the discount
+        float amount = 0, bonus = 0;  // `amount` includes `bonus`
+        bool isDouble = false;        // the first purchase for money gives twice as much
     };
-    Terms Now() const;
+    Terms CurrentTerms() const;
     int64_t AvailableAt() const; // when it is available again, in Unix seconds; 0 = now
 
     // ---- Each is a single transaction; an empty result means that nothing has changed ----
     PurchaseItem::Rewards Take();           // for free offers; for video offers, after the video
     PurchaseItem::Rewards BuyForDiamonds(); // tells the player if they have too few
-    // Calls `done` with the rewards once the store has answered.
-    void BuyForMoney(const std::string& place, PurchaseItem::Done done);
+    // Calls `onBought` with the rewards once the store has answered.
+    void BuyForMoney(const std::string& sourceWindow, PurchaseItem::Done onBought);
 
   private:
     int DiscountsLeft() const;
-    Kept<int> Discounts() const;
-    void CountDiscount() const;
-    PurchaseItem::Rewards Grant(float amount) const;
+    Kept<int> StoredDiscountsLeft() const;
+    void UseDiscount() const;
+    PurchaseItem::Rewards GrantContents(float amount) const;
 };
 
 // Returns the offers in the table's order. Leaves out chests without `isShow`, and those of later grounds.

@@ -11,14 +11,14 @@ std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, in
                                                       const std::vector<int>& rifles,
                                                       const std::vector<int>& headFrames) {
     std::vector<PurchaseItemInfo> list;
-    auto add = [&](IGoodObject& owned, int64_t count) {
-        if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &owned), count});
+    auto addItem = [&](IGoodObject& item, int64_t count) {
+        if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &item), count});
     };
-    add(Player::player->diamond, diamonds);
-    add(PlayerOtherModes::Instance().gold, gold);
-    add(PlayerOtherModes::Instance().pvpGold, PVPgold);
+    addItem(Player::player->diamond, diamonds);
+    addItem(PlayerOtherModes::Instance().gold, gold);
+    addItem(PlayerOtherModes::Instance().pvpGold, PVPgold);
     for (int id : rifles)
-        if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) add(*rifle, 1);
+        if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) addItem(*rifle, 1);
     for (int id : headFrames) list.push_back({std::make_shared<HeadFrame>(id), 1});
     return list;
 }

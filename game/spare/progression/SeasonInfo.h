@@ -16,8 +16,8 @@ struct SeasonInfo {
     DateTime startTime, endTime;
     int rankListReward = 0, rateReward = 0;
 
-    SeasonInfo(int season, DateTime start, DateTime end, int ofList, int ofRate)
-        : id(season), startTime(start), endTime(end), rankListReward(ofList), rateReward(ofRate) {}
+    SeasonInfo(int season, DateTime start, DateTime end, int listReward, int ratingReward)
+        : id(season), startTime(start), endTime(end), rankListReward(listReward), rateReward(ratingReward) {}
     explicit SeasonInfo(const SeasonData& row)
         : SeasonInfo(row.ID, row.seasonStart, row.seasonEnd.AddSeconds(1), row.rankListReward,
                      row.rateReward) {}
@@ -25,13 +25,15 @@ struct SeasonInfo {
         : SeasonInfo(row.currentID, row.currentSeasonStartTime, row.nextSeasonStartTime, row.rankListReward,
                      row.rateReward) {}
     // Reads a server's answer, which has no rewards. Missing values stay zero.
-    explicit SeasonInfo(const nlohmann::json& answer) {
-        if (!answer.is_object()) return;
-        if (auto season = answer.find("seasonID"); season != answer.end() && season->is_number_integer())
-            id = season->get<int>();
-        for (auto [name, moment] : {std::pair("startTime", &startTime), {"endTime", &endTime}})
-            if (auto text = answer.find(name); text != answer.end() && text->is_string())
-                DateTime::Parse(text->get<std::string>(), *moment);
+    explicit SeasonInfo(const nlohmann::json& serverAnswer) {
+        if (!serverAnswer.is_object()) return;
+        if (auto seasonID = serverAnswer.find("seasonID");
+            seasonID != serverAnswer.end() && seasonID->is_number_integer())
+            id = seasonID->get<int>();
+        for (auto [key, time] : {std::pair("startTime", &startTime), {"endTime", &endTime}})
+            if (auto timeText = serverAnswer.find(key);
+                timeText != serverAnswer.end() && timeText->is_string())
+                DateTime::Parse(timeText->get<std::string>(), *time);
     }
 };
 

@@ -19,25 +19,25 @@ namespace game {
 REGISTER_COMPONENT(HunterBuyButtons)
 REGISTER_COMPONENT(HunterWeaponPro_Buying)
 
-void HunterBuyButtons::RefreshBuyButton(int rifle) {
-    weaponIDTest = rifle;
+void HunterBuyButtons::RefreshBuyButton(int rifleID) {
+    weaponIDTest = rifleID;
     EquipObj->SetActive(false);
     EquippedObj->SetActive(false);
     BtnBuyCurrency->object->SetActive(false);
     BtnBuyGift->object->SetActive(false);
-    HunterWeaponSystem& rifles = Rifles();
-    const HunterWeaponInfo* info = rifles.GetWeapon(rifle);
-    if (!info) return GameDebug::LogError("当前狩猎武器不存在->" + ToText(rifle));
-    rifles.SelectWeapon(rifle); // so that the player buys the rifle they see
-    if (rifles.IsHaveWeapon(rifle)) {
-        (rifles.currentWeapon == info ? EquippedObj : EquipObj)->SetActive(true);
+    HunterWeaponSystem& rifleSystem = Rifles();
+    const HunterWeaponInfo* rifleInfo = rifleSystem.GetWeapon(rifleID);
+    if (!rifleInfo) return GameDebug::LogError("当前狩猎武器不存在->" + ToText(rifleID));
+    rifleSystem.SelectWeapon(rifleID); // so that the player buys the rifle they see
+    if (rifleSystem.IsHaveWeapon(rifleID)) {
+        (rifleSystem.currentWeapon == rifleInfo ? EquippedObj : EquipObj)->SetActive(true);
         return;
     }
-    const auto& row = *info->weaponInfo.weaponData;
-    const std::string type = ToText(row.costType);
-    const bool isForGold = type == "1" || type == ToText(static_cast<int>(PurchaseType::HunterGold));
+    const auto& weaponRow = *rifleInfo->weaponInfo.weaponData;
+    const std::string costType = ToText(weaponRow.costType);
+    const bool isForGold = costType == "1" || costType == ToText(static_cast<int>(PurchaseType::HunterGold));
     (isForGold ? BtnBuyCurrency : BtnBuyGift)->object->SetActive(true);
-    if (isForGold) Price->text = ToText(row.cost);
+    if (isForGold) Price->text = ToText(weaponRow.cost);
 }
 
 void HunterBuyButtons::OnClickEquipButton() {
@@ -47,13 +47,13 @@ void HunterBuyButtons::OnClickEquipButton() {
 }
 
 void HunterBuyButtons::BuyWeaponCurrency() {
-    HunterWeaponSystem& rifles = Rifles();
-    if (!rifles.currShowWeapon || rifles.IsHaveWeapon(rifles.currShowWeapon->WeaponId)) return;
-    if (rifles.IsEnoughHunterGold() < 0) {
+    HunterWeaponSystem& rifleSystem = Rifles();
+    if (!rifleSystem.currShowWeapon || rifleSystem.IsHaveWeapon(rifleSystem.currShowWeapon->WeaponId)) return;
+    if (rifleSystem.IsEnoughHunterGold() < 0) {
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {1});
         return;
     }
-    rifles.currShowWeapon->BuyWeapon();
+    rifleSystem.currShowWeapon->BuyWeapon();
     RefreshBuyButton(weaponIDTest);
 }
 
@@ -63,10 +63,10 @@ void HunterBuyButtons::BuyWeaponGift() {
 
 void HunterBuyButtons::GetWeaponTest() {
     if (Rifles().IsHaveWeapon(weaponIDTest)) return;
-    HunterPlayerWeaponData owned;
-    owned.WeaponID = weaponIDTest;
-    owned.Level = 1;
-    Table<HunterPlayerWeaponData>().Insert(owned);
+    HunterPlayerWeaponData newRifle;
+    newRifle.WeaponID = weaponIDTest;
+    newRifle.Level = 1;
+    Table<HunterPlayerWeaponData>().Insert(newRifle);
 }
 
 // ---- HunterWeaponPro_Buying ----
@@ -86,10 +86,10 @@ void HunterWeaponPro_Buying::SetValue(float value, float maximum) {
 }
 
 // Changes the width of the bar. Its left end stays in place.
-void HunterWeaponPro_Buying::setProgress(RectTransform& bar, float shown, float maximum) const {
-    const float share = maximum > 0 ? shown / maximum : 0, before = bar.Width();
-    bar.SetWidth(360 * (minPercent + (1 - minPercent) * share));
-    bar.SetAnchoredX(bar.AnchoredPosition().x + (bar.Width() - before) * bar.Pivot().x);
+void HunterWeaponPro_Buying::setProgress(RectTransform& bar, float value, float maximum) const {
+    const float fraction = maximum > 0 ? value / maximum : 0, oldWidth = bar.Width();
+    bar.SetWidth(360 * (minPercent + (1 - minPercent) * fraction));
+    bar.SetAnchoredX(bar.AnchoredPosition().x + (bar.Width() - oldWidth) * bar.Pivot().x);
 }
 
 } // namespace game

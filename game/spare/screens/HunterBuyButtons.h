@@ -14,7 +14,7 @@ class HunterBuyButtons : public Component {
     Ref<UIBtnBase> EquipButton, BtnBuyGift, BtnBuyCurrency;
     Ref<Text> Price;
 
-    void RefreshBuyButton(int rifle);
+    void RefreshBuyButton(int rifleID);
     void OnClickEquipButton();
     void BuyWeaponCurrency();
     void BuyWeaponGift();
@@ -24,7 +24,7 @@ class HunterBuyButtons : public Component {
             Price, RefreshBuyButton, OnClickEquipButton, BuyWeaponCurrency, BuyWeaponGift, GetWeaponTest)
 
   private:
-    int weaponIDTest = 0;
+    int weaponIDTest = 0; // the rifle that the buttons are for
 };
 
 class HunterWeaponPro_Buying : public Component {
@@ -38,7 +38,7 @@ class HunterWeaponPro_Buying : public Component {
     void SetTitleImage(std::shared_ptr<Sprite> picture);
     void SetTitleName(const std::string& key);
     void SetValue(float value, float maximum);
-    void setProgress(RectTransform& bar, float shown, float maximum) const;
+    void setProgress(RectTransform& bar, float value, float maximum) const;
 
     REFLECT(HunterWeaponPro_Buying, Component, ValueText, FormatStr, CurrentSliderImage, minPercent,
             RevertShow)

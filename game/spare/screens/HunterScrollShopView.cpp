@@ -26,43 +26,44 @@ void HunterScrollShopView::SelectCell(int index) {
 
 // ---- A pack ----
 
-Ref<HunterScrollShopView> HunterShopCell::Row() const {
+Ref<HunterScrollShopView> HunterShopCell::ParentCarousel() const {
     return object->NearestAbove<HunterScrollShopView>();
 }
 
 void HunterShopCell::Click() {
-    Row()->SelectCell(index);
+    ParentCarousel()->SelectCell(index);
 }
 
 void HunterShopCell::OnClickBuyButton() {
-    if (good_) good_->BuyIap("HunterShop", {});
+    if (item_) item_->BuyIap("HunterShop", {});
 }
 
 void HunterShopCell::ShowItem(int itemIndex) {
-    const auto& items = Row()->items;
+    const auto& items = ParentCarousel()->items;
     if (itemIndex < 0 || itemIndex >= static_cast<int>(items.size())) return;
     const HunterShop& row = *items[static_cast<size_t>(itemIndex)].HunterShop;
-    ClickObj->object->SetActive(Row()->Selected() != itemIndex);
-    good_ = PurchaseSystem::Instance().GetPurchaseItems(row.ID);
-    unshelf_.Clear();
-    if (!good_) return;
-    constexpr int kRifle = 1, kBullets = 2;
-    Package->Show(*good_);
-    Package->gun->SetActive(row.PackType == kRifle);
-    Package->bullet->SetActive(row.PackType == kBullets);
-    ShowPrice(good_->ShelfState == E_PurchaseItemState::Sheif);
-    if (good_->UnShelfTime > 0) unshelf_.Set(good_->UnShelfTime, [this] { ShowPrice(false); });
+    ClickObj->object->SetActive(ParentCarousel()->Selected() != itemIndex);
+    item_ = PurchaseSystem::Instance().GetPurchaseItems(row.ID);
+    saleEnd_.Clear();
+    if (!item_) return;
+    constexpr int kRiflePack = 1, kBulletPack = 2;
+    Package->Show(*item_);
+    Package->gun->SetActive(row.PackType == kRiflePack);
+    Package->bullet->SetActive(row.PackType == kBulletPack);
+    ShowPrice(item_->ShelfState == E_PurchaseItemState::Sheif);
+    if (item_->UnShelfTime > 0) saleEnd_.Set(item_->UnShelfTime, [this] { ShowPrice(false); });
 }
 
 void HunterShopCell::ShowPrice(bool isOnShelf) {
-    Price->text = good_->IapPrice();
+    Price->text = item_->IapPrice();
     PriceBtn->interactable = isOnShelf;
-    if (auto face = PriceBtn->object->Get<Image>()) face->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
+    if (auto buttonImage = PriceBtn->object->Get<Image>())
+        buttonImage->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
 }
 
 float HunterShopCell::Opacity(float position) {
-    const float away = std::abs((position - 0.5f) * 6);
-    return away < 0.13f ? 1 : away > 1 ? 0.15f : 1 - away;
+    const float distance = std::abs((position - 0.5f) * 6);
+    return distance < 0.13f ? 1 : distance > 1 ? 0.15f : 1 - distance;
 }
 
 void HunterShopCell::UpdatePosition(float position) {

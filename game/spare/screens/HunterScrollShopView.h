@@ -43,11 +43,11 @@ class HunterShopCell : public CarouselCell {
             OnClickBuyButton)
 
   private:
-    Ref<HunterScrollShopView> Row() const;
+    Ref<HunterScrollShopView> ParentCarousel() const;
     void ShowPrice(bool isOnShelf);
 
-    PurchaseItem* good_ = nullptr;
-    Deadline unshelf_;
+    PurchaseItem* item_ = nullptr;
+    Deadline saleEnd_;
 };
 
 } // namespace game

@@ -54,28 +54,28 @@ class HunterShopOfferCell : public Component {
     void ShowButtons();
 
     HunterShopOffer* offer_ = nullptr;
-    Deadline comesBack_;
+    Deadline cooldownEnd_;
 };
 
 void HunterShopOfferCell::ShowButtons() {
     using enum HunterShopGetWayType;
-    const int64_t backAt = offer_->AvailableAt();
-    for (auto [button, way] :
+    const int64_t availableAt = offer_->AvailableAt();
+    for (auto [button, paymentType] :
          {std::pair(&freeBtn, free), {&videoBtn, video}, {&cashBtn, cash}, {&diamondBtn, diamond}})
-        (*button)->object->SetActive(backAt == 0 && offer_->Way() == way);
-    timeBtn->SetActive(backAt != 0);
-    comesBack_.Clear();
-    if (backAt != 0) {
-        Countdown::Show(timeBtnText, backAt);
-        comesBack_.Set(backAt, [this] { ShowButtons(); });
+        (*button)->object->SetActive(availableAt == 0 && offer_->PaymentType() == paymentType);
+    timeBtn->SetActive(availableAt != 0);
+    cooldownEnd_.Clear();
+    if (availableAt != 0) {
+        Countdown::Show(timeBtnText, availableAt);
+        cooldownEnd_.Set(availableAt, [this] { ShowButtons(); });
     }
-    const HunterShopOffer::Terms terms = offer_->Now();
+    const HunterShopOffer::Terms terms = offer_->CurrentTerms();
     if (const PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
         cashBtnText->text = item->IapPrice();
     ShowPrice(diamondBtnText, static_cast<int64_t>(terms.cost), Player::player->diamond.OwnCount());
     if (!BtnDiscountText) return;
-    BtnDiscountText->object->SetActive(terms.before != terms.cost);
-    BtnDiscountText->text = Grouped(static_cast<int64_t>(terms.before));
+    BtnDiscountText->object->SetActive(terms.fullCost != terms.cost);
+    BtnDiscountText->text = Grouped(static_cast<int64_t>(terms.fullCost));
 }
 
 class HunterShopChestCell : public HunterShopOfferCell {
@@ -106,13 +106,13 @@ class MoneyCell : public HunterShopOfferCell {
         HunterShopOfferCell::Show(offer);
         const HunterShop& row = *offer.HunterShop;
         const bool isGold = row.hunterShopType == HunterShopType::Gold;
-        const HunterShopOffer::Terms terms = offer.Now();
+        const HunterShopOffer::Terms terms = offer.CurrentTerms();
         ShowPicture(Picture, "Gift/" + row.iconPath);
         Name->text = Words(isGold ? "hunt_141" : "hunt_142");
         Num->text = Grouped(isGold ? row.hunterGold : row.diamond);
         Double->SetActive(terms.isDouble);
-        Extra->SetActive(!terms.isDouble && terms.extra > 0);
-        ExtraText->text = "+" + Grouped(static_cast<int64_t>(terms.extra));
+        Extra->SetActive(!terms.isDouble && terms.bonus > 0);
+        ExtraText->text = "+" + Grouped(static_cast<int64_t>(terms.bonus));
     }
     REFLECT(MoneyCell, HunterShopOfferCell, Picture, Name, Num, Double, Extra, ExtraText)
 };
@@ -144,27 +144,28 @@ class HunterShopView : public UIViewBase {
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override { UIController::Instance().Back(); }
-    void ShowGold() { Choose(GoldToggle); }
-    void ShowDiamonds() { Choose(DiamondsToggle); }
+    void ShowGold() { SelectTab(GoldToggle); }
+    void ShowDiamonds() { SelectTab(DiamondsToggle); }
 
     REFLECT(HunterShopView, UIViewBase, scrollView, Giftinfo, Chestinfo, Goldinfo, Diamondsinfo, GiftToggle,
             ChestToggle, GoldToggle, DiamondsToggle, Money, DiamondNum, chests, goldsCell, diamondsCell,
             ShowGold, ShowDiamonds)
 
   private:
-    void ListGifts();
-    void Choose(const Ref<Toggle>& tab);
+    void ListPacks();
+    void SelectTab(const Ref<Toggle>& tab);
     void SwitchTag();
-    void ShowAgain(); // called whenever the player's items change
-    void Press(HunterShopOffer& offer);
-    void Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
+    void RefreshContent(); // called whenever the player's items change
+    void TakeOrBuy(HunterShopOffer& offer);
+    void ShowRewards(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
 
     template <class Cell>
-    void Bind(std::vector<Ref<Cell>>& cells) {
-        for (const Ref<Cell>& cell : cells) cell->onPress = [this](HunterShopOffer& offer) { Press(offer); };
+    void BindCells(std::vector<Ref<Cell>>& cells) {
+        for (const Ref<Cell>& cell : cells)
+            cell->onPress = [this](HunterShopOffer& offer) { TakeOrBuy(offer); };
     }
     template <class Cell>
-    static void Fill(std::vector<Ref<Cell>>& cells, std::vector<HunterShopOffer>& offers) {
+    static void FillCells(std::vector<Ref<Cell>>& cells, std::vector<HunterShopOffer>& offers) {
         for (size_t i = 0; i < cells.size(); ++i) {
             cells[i]->object->SetActive(i < offers.size());
             if (i < offers.size()) cells[i]->Show(offers[i]);
@@ -172,7 +173,7 @@ class HunterShopView : public UIViewBase {
     }
 
     std::vector<HunterShopOffer> chestItems, goldItems, diamondsItems;
-    MoneyCount gold_, diamonds_;
+    MoneyCount goldCount_, diamondCount_;
 };
 
 REGISTER_COMPONENT(HunterShopView)
@@ -182,44 +183,45 @@ void HunterShopView::OnChildStart() {
     chestItems = OffersOf(HunterShopType::Chest);
     goldItems = OffersOf(HunterShopType::Gold);
     diamondsItems = OffersOf(HunterShopType::Diamonds);
-    Bind(chests);
-    Bind(goldsCell);
-    Bind(diamondsCell);
+    BindCells(chests);
+    BindCells(goldsCell);
+    BindCells(diamondsCell);
     for (const Ref<Toggle>& tab : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
-        tab->onChanged.Add([this, tab](bool) { Choose(tab); });
-    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &HunterShopView::ShowAgain);
-    EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &HunterShopView::ShowAgain);
+        tab->onChanged.Add([this, tab](bool) { SelectTab(tab); });
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &HunterShopView::RefreshContent);
+    EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &HunterShopView::RefreshContent);
 }
 
 void HunterShopView::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    gold_.Forget();
-    diamonds_.Forget();
-    ShowAgain();
+    goldCount_.Forget();
+    diamondCount_.Forget();
+    RefreshContent();
 }
 
-void HunterShopView::ShowAgain() {
+void HunterShopView::RefreshContent() {
     if (!object->ActiveInScene()) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    gold_.Show(Money, hunter.HunterGold.ownCount);
-    diamonds_.Show(DiamondNum, hunter.HunterDiamond);
-    ListGifts();
+    goldCount_.Show(Money, hunter.HunterGold.ownCount);
+    diamondCount_.Show(DiamondNum, hunter.HunterDiamond);
+    ListPacks();
     SwitchTag();
 }
 
-void HunterShopView::ListGifts() {
+void HunterShopView::ListPacks() {
     std::vector<HunterShopCellData> items;
-    const auto onShelf = PurchaseSystem::Instance().OnShelf();
+    const auto itemsOnSale = PurchaseSystem::Instance().OnShelf();
     for (const HunterShopOffer& offer : OffersOf(HunterShopType::Gift))
-        if (std::ranges::any_of(
-                onShelf, [&](const PurchaseItem* item) { return item->m_data->ID == offer.HunterShop->ID; }))
+        if (std::ranges::any_of(itemsOnSale, [&](const PurchaseItem* item) {
+                return item->m_data->ID == offer.HunterShop->ID;
+            }))
             items.push_back({offer.HunterShop, static_cast<int>(items.size())});
     scrollView->UpdateData(std::move(items));
 }
 
 // ---- Tabs ----
 
-void HunterShopView::Choose(const Ref<Toggle>& tab) {
+void HunterShopView::SelectTab(const Ref<Toggle>& tab) {
     for (const Ref<Toggle>& each : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
         each->SetSilently(each == tab);
     SwitchTag();
@@ -228,56 +230,57 @@ void HunterShopView::Choose(const Ref<Toggle>& tab) {
 void HunterShopView::SwitchTag() {
     if (GiftToggle->IsOn() && scrollView->items.empty()) {
         BlackFlyTipSpawner::Show(Words("shop_no_gifts"));
-        return Choose(ChestToggle);
+        return SelectTab(ChestToggle);
     }
     Giftinfo->SetActive(GiftToggle->IsOn());
     Chestinfo->SetActive(ChestToggle->IsOn());
     Goldinfo->SetActive(GoldToggle->IsOn());
     Diamondsinfo->SetActive(DiamondsToggle->IsOn());
-    if (ChestToggle->IsOn()) Fill(chests, chestItems);
-    if (GoldToggle->IsOn()) Fill(goldsCell, goldItems);
-    if (DiamondsToggle->IsOn()) Fill(diamondsCell, diamondsItems);
+    if (ChestToggle->IsOn()) FillCells(chests, chestItems);
+    if (GoldToggle->IsOn()) FillCells(goldsCell, goldItems);
+    if (DiamondsToggle->IsOn()) FillCells(diamondsCell, diamondsItems);
 }
 
 // ---- Purchases ----
 
-void HunterShopView::Press(HunterShopOffer& offer) {
+void HunterShopView::TakeOrBuy(HunterShopOffer& offer) {
     // The window may be closed when the video ends or the store answers. The player gets the reward anyway.
-    auto tell = [view = Ref<HunterShopView>(this), &offer](const PurchaseItem::Rewards& rewards) {
-        if (view) view->Got(offer, rewards);
+    auto onReceived = [window = Ref<HunterShopView>(this), &offer](const PurchaseItem::Rewards& rewards) {
+        if (window) window->ShowRewards(offer, rewards);
     };
-    switch (offer.Way()) {
-    case HunterShopGetWayType::free: return tell(offer.Take());
+    switch (offer.PaymentType()) {
+    case HunterShopGetWayType::free: return onReceived(offer.Take());
     case HunterShopGetWayType::video:
         // The names of both ad placements consist of blanks.
         return UIAdsController::Instance().Offer(
             RewardAdsType::HunterReduceChestTime,
             offer.HunterShop->hunterShopType == HunterShopType::Diamonds ? " " : "  ",
-            [tell, taken = offer]() mutable { tell(taken.Take()); });
+            [onReceived, videoOffer = offer]() mutable { onReceived(videoOffer.Take()); });
     case HunterShopGetWayType::diamond: {
-        const auto cost = static_cast<int64_t>(offer.Now().cost); // before the purchase uses up a discount
+        const auto cost =
+            static_cast<int64_t>(offer.CurrentTerms().cost); // before the purchase uses up a discount
         const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();
         if (rewards.empty()) return;
         BlackFlyTipSpawner::Show(
             FormatText(Words(offer.huntingChest ? "shop_paid_chest" : "shop_paid_gold"), Grouped(cost)));
-        return tell(rewards);
+        return onReceived(rewards);
     }
-    default: return offer.BuyForMoney("HunterShop", tell);
+    default: return offer.BuyForMoney("HunterShop", onReceived);
     }
 }
 
-void HunterShopView::Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards) {
+void HunterShopView::ShowRewards(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards) {
     if (rewards.empty()) return;
-    const bool isGift =
-        offer.Way() == HunterShopGetWayType::free || offer.Way() == HunterShopGetWayType::video;
+    const bool isFree = offer.PaymentType() == HunterShopGetWayType::free ||
+                        offer.PaymentType() == HunterShopGetWayType::video;
     PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID);
     if (offer.huntingChest)
         HuntingChestSystem::ShowOpened(offer.huntingChest->ID, rewards, "HunterShop");
-    else if (offer.Way() == HunterShopGetWayType::cash && item)
+    else if (offer.PaymentType() == HunterShopGetWayType::cash && item)
         HunterShopSystem::ShowReceived(*item, rewards);
-    else if (isGift && offer.HunterShop->hunterShopType == HunterShopType::Gold)
+    else if (isFree && offer.HunterShop->hunterShopType == HunterShopType::Gold)
         BlackFlyTipSpawner::Show(FormatText(Words("shop_got_gold"), Grouped(rewards.front().CurrencyCount)));
-    ShowAgain();
+    RefreshContent();
 }
 
 } // namespace

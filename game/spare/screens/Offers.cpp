@@ -51,12 +51,12 @@ class HunterMoneyDeficit : public UIViewBase {
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        if (const WinName* from = args.Get<WinName>(0)) fromWinName = *from;
+        if (const WinName* returnWindow = args.Get<WinName>(0)) fromWinName = *returnWindow;
     }
     void GotMoney() {
         Reports::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
         UIAdsController::Instance().Offer(RewardAdsType::HunterMoneyDeficit, "coin_fill",
-                                          [self = Ref<HunterMoneyDeficit>(this)] { Earn(self); });
+                                          [self = Ref<HunterMoneyDeficit>(this)] { PayReward(self); });
     }
     void VideoGotMoney() {}
     void ClickToClose() {
@@ -70,10 +70,10 @@ class HunterMoneyDeficit : public UIViewBase {
 
   private:
     // Pays the player even if the window is closed.
-    static void Earn(const Ref<HunterMoneyDeficit>& window) {
-        constexpr int kGold = 500;
-        HunterPlayer::hunterPlayer->UpdateHunterCurrency(kGold);
-        BlackFlyTipSpawner::Show(FormatText("Get {0} Gold", kGold));
+    static void PayReward(const Ref<HunterMoneyDeficit>& window) {
+        constexpr int kGoldReward = 500;
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(kGoldReward);
+        BlackFlyTipSpawner::Show(FormatText("Get {0} Gold", kGoldReward));
         Reports::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
         if (window && window->object->ActiveInScene()) window->ClickToClose();
     }
@@ -88,25 +88,25 @@ class MoneyNotEnoughWindowUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        const int* kind = args.Get<int>(0);
-        if (!kind) return;
-        type = static_cast<PurchaseType>(*kind);
+        const int* missingCurrency = args.Get<int>(0);
+        if (!missingCurrency) return;
+        type = static_cast<PurchaseType>(*missingCurrency);
         if (type == PurchaseType::Gold) TipText->text = Words("Equip023");
         if (type == PurchaseType::Diamond) TipText->text = Words("Equip024");
     }
     void OnPhysicalBack() override { CloseSelf(); }
     void GoToShop() {
         CloseSelf();
-        auto open = [](NewGiftType tab) {
+        auto openTab = [](NewGiftType tab) {
             UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {tab});
         };
-        if (type == PurchaseType::Gold) open(NewGiftType::Coins);
-        if (type == PurchaseType::Diamond) open(NewGiftType::Diamonds);
+        if (type == PurchaseType::Gold) openTab(NewGiftType::Coins);
+        if (type == PurchaseType::Diamond) openTab(NewGiftType::Diamonds);
     }
     REFLECT(MoneyNotEnoughWindowUI, UIViewBase, TipText, GoToShop)
 
   private:
-    PurchaseType type{};
+    PurchaseType type{}; // what the player lacks
 };
 REGISTER_COMPONENT(MoneyNotEnoughWindowUI)
 
@@ -118,20 +118,20 @@ class PlayAdsRewardWindowUI : public VideoOffer {
     Ref<SceneObject> DiamondObj, GoldObj, PVPGoldObj;
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
 
-    static int DiamondCount() { return static_cast<int>(std::ceil(Share())) * 10; }
-    static int PVPGoldCount() { return static_cast<int>(std::ceil(Share() * 6)) * 50; }
+    static int DiamondCount() { return static_cast<int>(std::ceil(RewardFactor())) * 10; }
+    static int PVPGoldCount() { return static_cast<int>(std::ceil(RewardFactor() * 6)) * 50; }
     static int64_t GoldCount() { return Lookups::GetGoldNum(1000); }
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
-        offer_ = args.As<VideoReward>();
-        SwitchWidowStype(offer_.isOfDuels);
+        reward_ = args.As<VideoReward>();
+        SwitchWidowStype(reward_.isForDuels);
         DiamondText->text = ToText(DiamondCount());
         GoldText->text = Grouped(GoldCount());
         PVPGoldText->text = ToText(PVPGoldCount());
-        DiamondObj->SetActive(offer_.kind == PurchaseType::Diamond);
-        GoldObj->SetActive(offer_.kind == PurchaseType::Gold);
-        PVPGoldObj->SetActive(offer_.kind == PurchaseType::PVPGold);
+        DiamondObj->SetActive(reward_.currency == PurchaseType::Diamond);
+        GoldObj->SetActive(reward_.currency == PurchaseType::Gold);
+        PVPGoldObj->SetActive(reward_.currency == PurchaseType::PVPGold);
         UIAdsController::Instance().OnCloseAds.Add(this, &PlayAdsRewardWindowUI::OnCloseAds);
     }
     void SwitchWidowStype(int style) { isDuel_ = style != 0; }
@@ -151,7 +151,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
             PVPGoldObj, spriteRenderersDoColor)
 
   private:
-    static float Share() { return static_cast<float>(GamePlay::Instance()->addRewardPercent); }
+    static float RewardFactor() { return static_cast<float>(GamePlay::Instance()->addRewardPercent); }
 
     void Watch() override {
         CloseSelf();
@@ -159,24 +159,25 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         ReportClick(placement);
         UIAdsController::Instance().ShowAds(
             isDuel_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
-            [reward = offer_, gold = GoldCount()] { Grant(reward, gold); });
+            [reward = reward_, gold = GoldCount()] { GrantReward(reward, gold); });
     }
-    static void Grant(const VideoReward& reward, int64_t gold) {
-        PlayerOtherModes& modes = PlayerOtherModes::Instance();
-        auto earn = [](IPropertyObject& money, int64_t count, const char* type) {
-            money.Earn(count);
+    static void GrantReward(const VideoReward& reward, int64_t gold) {
+        PlayerOtherModes& otherModes = PlayerOtherModes::Instance();
+        auto earnAndReport = [](IPropertyObject& currency, int64_t count, const char* type) {
+            currency.Earn(count);
             ReportGain(count, type, "playads_pop");
         };
-        if (reward.kind == PurchaseType::Gold) earn(modes.gold, gold, "cash");
-        if (reward.kind == PurchaseType::PVPGold) earn(modes.pvpGold, PVPGoldCount(), "token");
-        if (reward.kind != PurchaseType::Diamond) return;
-        earn(Player::player->diamond, DiamondCount(), "gold");
+        if (reward.currency == PurchaseType::Gold) earnAndReport(otherModes.gold, gold, "cash");
+        if (reward.currency == PurchaseType::PVPGold)
+            earnAndReport(otherModes.pvpGold, PVPGoldCount(), "token");
+        if (reward.currency != PurchaseType::Diamond) return;
+        earnAndReport(Player::player->diamond, DiamondCount(), "gold");
         if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, *reward.milepost);
     }
     void OnCloseAds() {
         if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
     }
-    VideoReward offer_;
+    VideoReward reward_;
     bool isDuel_ = false;
 };
 REGISTER_COMPONENT(PlayAdsRewardWindowUI)
@@ -191,7 +192,7 @@ class PlayAdsWuRenJi : public VideoOffer {
         CloseSelf();
         ReportClick("Drone ");
         UIAdsController::Instance().ShowAds(RewardAdsType::UAV, "UAV", [] {
-            if (Clock* drone = Clock::Get(SkillName::EagleEye)) drone->Reset();
+            if (Clock* droneClock = Clock::Get(SkillName::EagleEye)) droneClock->Reset();
             BlackFlyTipSpawner::Show(Words("mp67"));
         });
     }
@@ -206,7 +207,7 @@ class WatchADS : public VideoOffer {
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
         EnergyText->text = "x" + ToText(kEnergy);
-        GoldText->text = "x" + Grouped(Gold());
+        GoldText->text = "x" + Grouped(GoldReward());
         DiamondText->text = "x" + ToText(kDiamonds);
     }
     REFLECT(WatchADS, VideoOffer, EnergyText, GoldText, DiamondText)
@@ -214,23 +215,23 @@ class WatchADS : public VideoOffer {
   private:
     static constexpr int kEnergy = 10, kDiamonds = 40;
     static constexpr const char* kPlacement = "Ad_assistance";
-    static int64_t Gold() { return Lookups::GetGoldNum(2000); }
+    static int64_t GoldReward() { return Lookups::GetGoldNum(2000); }
 
     void Watch() override {
         ReportClick(kPlacement);
         UIAdsController::Instance().ShowAds(RewardAdsType::PveEnergyNew, kPlacement,
-                                            [self = Ref<WatchADS>(this), gold = Gold()] {
+                                            [self = Ref<WatchADS>(this), gold = GoldReward()] {
                                                 if (self && self->object->ActiveInScene()) self->CloseSelf();
-                                                Grant(gold);
+                                                GrantRewards(gold);
                                             });
     }
-    static void Grant(int64_t gold) {
+    static void GrantRewards(int64_t gold) {
         Player::player->SetWatchTime();
         InTransaction([gold] {
-            PlayerOtherModes& modes = PlayerOtherModes::Instance();
-            modes.energyValue.GetObjDirect(kEnergy);
+            PlayerOtherModes& otherModes = PlayerOtherModes::Instance();
+            otherModes.energyValue.GetObjDirect(kEnergy);
             Player::player->diamond.Earn(kDiamonds);
-            modes.gold.Earn(gold);
+            otherModes.gold.Earn(gold);
         });
         EventCenter::Dispatch(ConstKey::Event_RefMainAds);
         ReportGain(kDiamonds, "gold", kPlacement);

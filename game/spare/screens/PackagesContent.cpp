@@ -21,8 +21,8 @@ void PackagesContent::Refresh() {
 }
 
 void PackageTitle::OnUpdate() {
-    constexpr float kLess = 5;
-    title->SetWidth(content->Width() - kLess);
+    constexpr float kMargin = 5;
+    title->SetWidth(content->Width() - kMargin);
 }
 
 } // namespace game

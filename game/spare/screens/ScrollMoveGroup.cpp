@@ -12,37 +12,37 @@ namespace game {
 REGISTER_COMPONENT(ScrollMoveGroup)
 
 float ScrollMoveGroup::ItemWidth() const {
-    const Ref<SceneObject> first = ItemContainer->object->Child(0);
-    return first ? first->Get<RectTransform>()->Width() : 0;
+    const Ref<SceneObject> firstItem = ItemContainer->object->Child(0);
+    return firstItem ? firstItem->Get<RectTransform>()->Width() : 0;
 }
 
-float ScrollMoveGroup::Rest() const {
+float ScrollMoveGroup::MarginWidth() const {
     return std::max(std::trunc(UICommpont::Instance()->m_UICanvas->Size().x - ItemWidth()), 0.0f);
 }
 
 void ScrollMoveGroup::OnCreated() {
-    HorizontalLayout->padding.z = Rest();
+    HorizontalLayout->padding.z = MarginWidth();
 }
 
 void ScrollMoveGroup::OnStarted() {
-    const size_t chapters = ChapterController::Instance().chapters.size();
-    GameDebug::Log(chapters);
-    MovedContent->SetWidth(ItemWidth() * static_cast<float>(chapters) + Rest());
+    const size_t chapterCount = ChapterController::Instance().chapters.size();
+    GameDebug::Log(chapterCount);
+    MovedContent->SetWidth(ItemWidth() * static_cast<float>(chapterCount) + MarginWidth());
 }
 
 void ScrollMoveGroup::SetTo(int index) {
-    const float distance = static_cast<float>(index) * ItemWidth();
-    moving_.Kill();
-    ItemContainer->SetAnchoredX(distance);
-    MovedContent->SetAnchoredX(-distance);
+    const float offset = static_cast<float>(index) * ItemWidth();
+    moveTween_.Kill();
+    ItemContainer->SetAnchoredX(offset);
+    MovedContent->SetAnchoredX(-offset);
 }
 
 void ScrollMoveGroup::MoveTo(int index) {
-    const float distance = static_cast<float>(index) * ItemWidth();
-    moving_.Kill();
-    ItemContainer->SetAnchoredX(distance);
-    moving_ =
-        TweenAnchoredPosition(MovedContent, {-distance, MovedContent->AnchoredPosition().y}, MoveTotalTime)
+    const float offset = static_cast<float>(index) * ItemWidth();
+    moveTween_.Kill();
+    ItemContainer->SetAnchoredX(offset);
+    moveTween_ =
+        TweenAnchoredPosition(MovedContent, {-offset, MovedContent->AnchoredPosition().y}, MoveTotalTime)
             .Eased(MoveEase);
 }
 

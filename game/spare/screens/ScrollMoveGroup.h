@@ -23,8 +23,8 @@ class ScrollMoveGroup : public Component {
 
   private:
     float ItemWidth() const;
-    float Rest() const; // width of the canvas minus that of an item, rounded down
-    Tween moving_;
+    float MarginWidth() const; // width of the canvas minus that of an item, rounded down
+    Tween moveTween_;
 };
 
 } // namespace game

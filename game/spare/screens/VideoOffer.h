@@ -13,8 +13,8 @@ namespace game {
 
 // What `PlayAdsRewardWindowUI` offers.
 struct VideoReward {
-    PurchaseType kind{}; // Gold, Diamond or PVPGold
-    bool isOfDuels = false;
+    PurchaseType currency{}; // Gold, Diamond or PVPGold
+    bool isForDuels = false;
     int count = 0;                    // not used
     std::optional<int> milepost = {}; // ID of the milestone in duels that has this reward, if any
 };
