@@ -17,14 +17,14 @@ void AssetBundleLoader::LoadAssetAsync(const std::string& path, std::function<vo
 
 void AssetBundleLoader::LoadAssetAsync(const std::string& path,
                                        std::function<void(std::shared_ptr<Asset>, Loader)> callback) {
-    auto load = [](Loader self, std::string folder, decltype(callback) answer) -> Routine {
+    auto loadBundle = [](Loader self, std::string folder, decltype(callback) onLoaded) -> Routine {
         co_await NextFrame();
         self->assetBundle = AssetBundle::Open(folder);
         const auto names = self->assetBundle ? self->assetBundle->Names() : std::vector<std::string>{};
-        const auto first = names.empty() ? nullptr : self->assetBundle->Load(names.front());
-        if (answer) answer(first, self);
+        const auto firstAsset = names.empty() ? nullptr : self->assetBundle->Load(names.front());
+        if (onLoaded) onLoaded(firstAsset, self);
     };
-    StartOnRoot(load(shared_from_this(), path, std::move(callback)));
+    StartOnRoot(loadBundle(shared_from_this(), path, std::move(callback)));
 }
 
 void AssetBundleLoader::Dispose() {
@@ -38,14 +38,14 @@ AsyncLoadProcess ABResManager::LoadAssetBundleDepends(AssetBundlePath group) {
     curPath = group;
     asyncLoad = {};
     const std::string folder = HUtils::DataPathWithPlatform() + ToText(group) + "/";
-    std::vector<std::string> there;
+    std::vector<std::string> bundlePaths;
     for (const std::string& name : kAssetBundleDepends)
         if (const std::string path = folder + name + HConstant::AB_FILE_EXT;
             HUtils::IsExit(path + "/manifest.json"))
-            there.push_back(path);
-    dependsCount += there.size();
-    if (there.empty()) asyncLoad.SetComplete();
-    for (const std::string& path : there)
+            bundlePaths.push_back(path);
+    dependsCount += bundlePaths.size();
+    if (bundlePaths.empty()) asyncLoad.SetComplete();
+    for (const std::string& path : bundlePaths)
         std::make_shared<AssetBundleLoader>()->LoadAssetAsync(
             path, [this](AssetBundleLoader::Loader loader) { OnLoadedAssetbundleAsync(loader); });
     return asyncLoad;
@@ -61,20 +61,20 @@ void ABResManager::OnLoadedAssetbundleAsync(AssetBundleLoader::Loader loader) {
     asyncLoad.SetComplete();
 }
 
-void ABResManager::Unload(Pool& pool, const char* line) {
+void ABResManager::UnloadPool(Pool& pool, const char* logMessage) {
     if (pool.empty()) return;
     for (const auto& loader : pool) loader->Dispose();
     pool.clear();
-    GameDebug::Log(line);
+    GameDebug::Log(logMessage);
 }
 void ABResManager::UnloadBotsAssetBundle() {
-    Unload(botsAbPoll, "卸载怪物依赖项成功...");
+    UnloadPool(botsAbPoll, "卸载怪物依赖项成功...");
 }
 void ABResManager::UnloadWeaponsAssetBundle() {
-    Unload(weaponsAbPoll, "卸载武器依赖项成功...");
+    UnloadPool(weaponsAbPoll, "卸载武器依赖项成功...");
 }
 void ABResManager::UnloadScenesDependsAssetBundle() {
-    Unload(sceneAbPoll, "卸载场景依赖项成功...");
+    UnloadPool(sceneAbPoll, "卸载场景依赖项成功...");
 }
 
 void ABResManager::UnloadPrefabAssetBundle() {
@@ -91,17 +91,17 @@ void ABResManager::Dealloc() {
 
 AsyncLoadProcess GameAssetBundleLoader::StartLoadABDepends() {
     AsyncLoadProcess process;
-    StartCoroutine(Load(process));
+    StartCoroutine(LoadAllGroups(process));
     return process;
 }
 
-Routine GameAssetBundleLoader::Load(AsyncLoadProcess process) {
+Routine GameAssetBundleLoader::LoadAllGroups(AsyncLoadProcess process) {
     ABResManager& bundles = ABResManager::Instance();
-    for (const auto& [group, line] : {std::pair(AssetBundlePath::Scenes, "场景依赖项加载完毕..."),
-                                      {AssetBundlePath::AI, "NPC依赖项加载完毕..."},
-                                      {AssetBundlePath::Weapon, "武器依赖项加载完毕..."}}) {
+    for (const auto& [group, logMessage] : {std::pair(AssetBundlePath::Scenes, "场景依赖项加载完毕..."),
+                                            {AssetBundlePath::AI, "NPC依赖项加载完毕..."},
+                                            {AssetBundlePath::Weapon, "武器依赖项加载完毕..."}}) {
         co_await bundles.LoadAssetBundleDepends(group);
-        GameDebug::Log(line);
+        GameDebug::Log(logMessage);
     }
     process.SetComplete();
 }

@@ -42,11 +42,11 @@ class ABResManager : public Singleton<ABResManager> {
   private:
     using Pool = std::vector<AssetBundleLoader::Loader>;
     void OnLoadedAssetbundleAsync(AssetBundleLoader::Loader loader);
-    static void Unload(Pool& pool, const char* line);
+    static void UnloadPool(Pool& pool, const char* logMessage);
 
-    size_t asynLoadSuccessCount = 0, dependsCount = 0;
+    size_t asynLoadSuccessCount = 0, dependsCount = 0; // bundles that are loaded, and all requested ones
     AsyncLoadProcess asyncLoad;
-    AssetBundlePath curPath{};
+    AssetBundlePath curPath{}; // the group that was requested last
     Pool botsAbPoll, weaponsAbPoll, sceneAbPoll, assetBundleCacheList;
     std::vector<std::shared_ptr<AssetBundle>> prefabABCacheList;
 };
@@ -57,7 +57,7 @@ class GameAssetBundleLoader : public Singleton<GameAssetBundleLoader> {
     AsyncLoadProcess StartLoadABDepends();
 
   private:
-    static Routine Load(AsyncLoadProcess process);
+    static Routine LoadAllGroups(AsyncLoadProcess process);
 };
 
 } // namespace game

@@ -9,22 +9,22 @@ namespace game {
 CombineDownloader::CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads)
     : downloadsList(std::move(downloads)) {
     std::erase(downloadsList, nullptr);
-    for (const auto& each : downloadsList) {
-        SetTotalLength(TotalLength() + each->TotalLength());
-        each->AddDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
-        each->AddDownloadingCallBack(this, &CombineDownloader::OnMember);
+    for (const auto& download : downloadsList) {
+        SetTotalLength(TotalLength() + download->TotalLength());
+        download->AddDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
+        download->AddDownloadingCallBack(this, &CombineDownloader::OnMemberProgress);
     }
     GameDebug::Log("资源包大小", TotalLength());
 }
 
 CombineDownloader::~CombineDownloader() {
-    for (const auto& each : downloadsList) {
-        each->RemoveDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
-        each->RemoveDownloadingCallBack(this, &CombineDownloader::OnMember);
+    for (const auto& download : downloadsList) {
+        download->RemoveDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
+        download->RemoveDownloadingCallBack(this, &CombineDownloader::OnMemberProgress);
     }
 }
 
-void CombineDownloader::OnMember(int64_t, float) {
+void CombineDownloader::OnMemberProgress(int64_t, float) {
     int64_t bytes = 0;
     for (const auto& each : downloadsList) bytes += each->NowLength();
     SetNowLength(bytes);
@@ -32,8 +32,9 @@ void CombineDownloader::OnMember(int64_t, float) {
 }
 
 void CombineDownloader::OnMemberComplete(DownloadBase&) {
-    const bool all = std::ranges::all_of(downloadsList, [](const auto& each) { return each->IsComplete; });
-    if (all) OnDownloadComplete.Raise(*this);
+    const bool isComplete =
+        std::ranges::all_of(downloadsList, [](const auto& each) { return each->IsComplete; });
+    if (isComplete) OnDownloadComplete.Raise(*this);
 }
 
 } // namespace game

@@ -11,12 +11,12 @@ class CombineDownloader : public DownloadBase {
   public:
     explicit CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads); // ignores null
     template <class... D>
-    explicit CombineDownloader(std::shared_ptr<DownloadBase> first, std::shared_ptr<D>... more)
-        : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{first, more...}) {}
+    explicit CombineDownloader(std::shared_ptr<DownloadBase> first, std::shared_ptr<D>... others)
+        : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{first, others...}) {}
     ~CombineDownloader() override;
 
   private:
-    void OnMember(int64_t, float);
+    void OnMemberProgress(int64_t, float);
     void OnMemberComplete(DownloadBase&);
 
     std::vector<std::shared_ptr<DownloadBase>> downloadsList;

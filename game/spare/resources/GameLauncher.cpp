@@ -8,14 +8,14 @@
 namespace game {
 
 GameLauncher::~GameLauncher() {
-    if (!launching_.Running()) return;
-    launching_.Stop();
+    if (!launchRoutine_.Running()) return;
+    launchRoutine_.Stop();
     StopListening();
 }
 
 AsyncLoadProcess GameLauncher::Init() {
     AsyncLoadProcess process;
-    launching_ = StartOnRoot(Launch(process));
+    launchRoutine_ = StartOnRoot(Launch(process));
     return process;
 }
 
@@ -30,10 +30,10 @@ Routine GameLauncher::Launch(AsyncLoadProcess process) {
         co_await HUtils::GetServiceGameVersion();
         if (!HUtils::IsVersionChangeBig(HConstant::SERVIER_GAME_VERSION, HUtils::GetLocalGameVersion())) {
             HFunctions& functions = HFunctions::Instance();
-            functions.OnUpdateStart.Add(this, &GameLauncher::Start);
-            functions.OnUpdating.Add(this, &GameLauncher::Updating);
-            functions.OnUpdateComplete.Add(this, &GameLauncher::Complete);
-            functions.OnUpdateFaild.Add(this, &GameLauncher::Faild);
+            functions.OnUpdateStart.Add(this, &GameLauncher::ForwardStart);
+            functions.OnUpdating.Add(this, &GameLauncher::ForwardProgress);
+            functions.OnUpdateComplete.Add(this, &GameLauncher::ForwardComplete);
+            functions.OnUpdateFaild.Add(this, &GameLauncher::ForwardFailure);
             co_await functions.UpdateResource();
             StopListening();
         }
@@ -43,10 +43,10 @@ Routine GameLauncher::Launch(AsyncLoadProcess process) {
 
 void GameLauncher::StopListening() {
     HFunctions& functions = HFunctions::Instance();
-    functions.OnUpdateStart.Remove(this, &GameLauncher::Start);
-    functions.OnUpdating.Remove(this, &GameLauncher::Updating);
-    functions.OnUpdateComplete.Remove(this, &GameLauncher::Complete);
-    functions.OnUpdateFaild.Remove(this, &GameLauncher::Faild);
+    functions.OnUpdateStart.Remove(this, &GameLauncher::ForwardStart);
+    functions.OnUpdating.Remove(this, &GameLauncher::ForwardProgress);
+    functions.OnUpdateComplete.Remove(this, &GameLauncher::ForwardComplete);
+    functions.OnUpdateFaild.Remove(this, &GameLauncher::ForwardFailure);
 }
 
 } // namespace game

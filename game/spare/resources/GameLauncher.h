@@ -26,13 +26,13 @@ class GameLauncher {
 
   private:
     Routine Launch(AsyncLoadProcess process);
-    void Start() { OnUpdateStart.Raise(); }
-    void Updating(float progress) { OnUpdating.Raise(progress); }
-    void Complete() { OnUpdateComplete.Raise(); }
-    void Faild(const std::string& what) { OnUpdateFaild.Raise(what); }
+    void ForwardStart() { OnUpdateStart.Raise(); }
+    void ForwardProgress(float progress) { OnUpdating.Raise(progress); }
+    void ForwardComplete() { OnUpdateComplete.Raise(); }
+    void ForwardFailure(const std::string& error) { OnUpdateFaild.Raise(error); }
     void StopListening();
 
-    RoutineHandle launching_;
+    RoutineHandle launchRoutine_;
 };
 
 } // namespace game

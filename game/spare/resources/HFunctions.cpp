@@ -19,54 +19,54 @@ namespace {
 
 constexpr size_t kMaxListSize = 16 << 20;
 
-std::string Trimmed(std::string text) {
+std::string TrimBlanks(std::string text) {
     const char* blanks = " \t\r";
     text.erase(0, text.find_first_not_of(blanks));
     text.erase(text.find_last_not_of(blanks) + 1);
     return text;
 }
 
-bool HasFile(const std::string& file, const std::string& md5) {
+bool HasFileWithHash(const std::string& file, const std::string& md5) {
     return HUtils::IsExit(file) && HUtils::md5file(file) == md5;
 }
 
 } // namespace
 
 AsyncLoadProcess HFunctions::UpdateResource() {
-    if (updating_.Running()) return process_;
-    process_ = {};
-    updating_ = StartCoroutine(Update(process_));
-    return process_;
+    if (updateRoutine_.Running()) return updateProcess_;
+    updateProcess_ = {};
+    updateRoutine_ = StartCoroutine(UpdateContent(updateProcess_));
+    return updateProcess_;
 }
 
-Routine HFunctions::Update(AsyncLoadProcess process) {
+Routine HFunctions::UpdateContent(AsyncLoadProcess process) {
     TotalProgress = downloadingProgress = 0;
     hasDownloadCount = totalCount = 0;
     isUpdateComplete = false;
     downloadList.clear();
 
     // The current time in the address prevents a cached answer.
-    std::string stamp;
-    for (const char letter : DateTime::Now().ToString())
-        if (letter >= '0' && letter <= '9') stamp += letter;
-    const auto list = Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
-                                   HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + stamp,
-                               {}, {.bytes = kMaxListSize, .safely = true});
-    co_await list;
-    std::string fault = list->Answer().error;
-    if (list->Answer().ok) {
+    std::string timestamp;
+    for (const char character : DateTime::Now().ToString())
+        if (character >= '0' && character <= '9') timestamp += character;
+    const auto listRequest = Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
+                                          HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + timestamp,
+                                      {}, {.bytes = kMaxListSize, .safely = true});
+    co_await listRequest;
+    std::string errorMessage = listRequest->Answer().error;
+    if (listRequest->Answer().ok) {
         StagedFolder folder(HUtils::DataPathWithPlatform());
-        co_await ReadList(list->Answer().body, folder, fault);
-        if (fault.empty()) co_await DownloadAll(fault);
-        const bool isWhole =
-            fault.empty() &&
-            WriteFile(folder.Stage() + HConstant::UPDATE_RESOURCE_FILE_LIST, list->Answer().body) &&
-            folder.KeepAll() && folder.Swap();
-        if (fault.empty() && !isWhole) fault = "the new content can't be put into its place";
+        co_await ReadList(listRequest->Answer().body, folder, errorMessage);
+        if (errorMessage.empty()) co_await DownloadAll(errorMessage);
+        const bool isReplaced = errorMessage.empty() &&
+                                WriteFile(folder.StagingFolder() + HConstant::UPDATE_RESOURCE_FILE_LIST,
+                                          listRequest->Answer().body) &&
+                                folder.KeepAll() && folder.Swap();
+        if (errorMessage.empty() && !isReplaced) errorMessage = "the new content can't be put into its place";
     }
     downloadList.clear();
-    if (!fault.empty()) {
-        OnUpdateFaild.Raise(fault);
+    if (!errorMessage.empty()) {
+        OnUpdateFaild.Raise(errorMessage);
     } else {
         TotalProgress = 1;
         if (totalCount > 0) OnUpdating.Raise(TotalProgress);
@@ -82,37 +82,37 @@ Routine HFunctions::Update(AsyncLoadProcess process) {
 
 // Reads the list: on each line a path, "|" and an MD5. Reuses files that exist already, and adds the others
 // to `downloadList`.
-Routine HFunctions::ReadList(std::string list, StagedFolder& folder, std::string& fault) {
-    std::istringstream lines(list);
-    for (std::string line; fault.empty() && std::getline(lines, line);) {
-        if (Trimmed(line).empty()) continue;
-        const size_t bar = line.find('|');
-        const std::string path = Trimmed(line.substr(0, bar));
-        const std::string md5 = bar == std::string::npos ? "" : Trimmed(line.substr(bar + 1));
+Routine HFunctions::ReadList(std::string fileList, StagedFolder& folder, std::string& errorMessage) {
+    std::istringstream lines(fileList);
+    for (std::string line; errorMessage.empty() && std::getline(lines, line);) {
+        if (TrimBlanks(line).empty()) continue;
+        const size_t separator = line.find('|');
+        const std::string path = TrimBlanks(line.substr(0, separator));
+        const std::string md5 = separator == std::string::npos ? "" : TrimBlanks(line.substr(separator + 1));
         if (path.empty() || path.ends_with('/') || !StaysInside(path) || md5.size() != 32) {
-            fault = "the list of files can't be read: " + line.substr(0, 200);
+            errorMessage = "the list of files can't be read: " + line.substr(0, 200);
             break;
         }
         co_await NextFrame(); // reading a file takes a while
-        if (HasFile(folder.Stage() + path, md5)) continue;
-        if (HasFile(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
-        auto download = std::make_shared<HotUpdate::Downloader>(path, folder.Stage(), LowerCase(md5));
+        if (HasFileWithHash(folder.StagingFolder() + path, md5)) continue;
+        if (HasFileWithHash(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
+        auto download = std::make_shared<HotUpdate::Downloader>(path, folder.StagingFolder(), LowerCase(md5));
         download->onDownloadSuccess.Add(this, &HFunctions::OnDownloadSuccess);
         downloadList.push_back(download);
     }
     totalCount = static_cast<int>(downloadList.size());
 }
 
-Routine HFunctions::DownloadAll(std::string& fault) {
+Routine HFunctions::DownloadAll(std::string& errorMessage) {
     if (totalCount > 0) OnUpdateStart.Raise();
     for (const auto& download : downloadList) {
-        bool failed = false;
-        download->onDownloadFaild.Add([&](const std::string& what) {
-            fault = what;
-            failed = true;
+        bool hasFailed = false;
+        download->onDownloadFaild.Add([&](const std::string& message) {
+            errorMessage = message;
+            hasFailed = true;
         });
         download->StartDownload();
-        while (!download->item->IsDownloadComplete && !failed) {
+        while (!download->item->IsDownloadComplete && !hasFailed) {
             co_await EndOfFrame();
             downloadingProgress = download->item->GetProcess();
             if (downloadingProgress <= 0 || downloadingProgress >= 1) continue;
@@ -120,7 +120,7 @@ Routine HFunctions::DownloadAll(std::string& fault) {
                 (downloadingProgress + static_cast<float>(hasDownloadCount)) / static_cast<float>(totalCount);
             OnUpdating.Raise(TotalProgress);
         }
-        if (failed) co_return;
+        if (hasFailed) co_return;
     }
 }
 
@@ -128,39 +128,39 @@ Routine HFunctions::DownloadAll(std::string& fault) {
 
 AsyncLoadProcess HFunctions::CheckExtractResource() {
     AsyncLoadProcess process;
-    StartCoroutine(Extract(process));
+    StartCoroutine(ExtractContent(process));
     return process;
 }
 
-Routine HFunctions::Extract(AsyncLoadProcess process) {
-    const std::string from = HUtils::AppContentPath();
+Routine HFunctions::ExtractContent(AsyncLoadProcess process) {
+    const std::string contentFolder = HUtils::AppContentPath();
     StagedFolder folder(HUtils::DataPathWithPlatform());
-    folder.Empty();
-    std::string files = std::string(HConstant::VERSION_TXT) + "\n" + HConstant::FIRST_PACKAGE_FILE_LIST +
-                        "\n" + ReadFile(from + HConstant::FIRST_PACKAGE_FILE_LIST).value_or("");
-    std::istringstream lines(files);
-    std::string fault;
-    for (std::string line; fault.empty() && std::getline(lines, line);) {
-        const std::string path = Trimmed(line.substr(0, line.find('|')));
+    folder.Clear();
+    std::string fileList = std::string(HConstant::VERSION_TXT) + "\n" + HConstant::FIRST_PACKAGE_FILE_LIST +
+                           "\n" + ReadFile(contentFolder + HConstant::FIRST_PACKAGE_FILE_LIST).value_or("");
+    std::istringstream lines(fileList);
+    std::string errorMessage;
+    for (std::string line; errorMessage.empty() && std::getline(lines, line);) {
+        const std::string path = TrimBlanks(line.substr(0, line.find('|')));
         if (path.empty()) continue;
-        GameDebug::Log("正在解包文件：" + from + path);
+        GameDebug::Log("正在解包文件：" + contentFolder + path);
         std::error_code error;
         if (StaysInside(path)) {
-            HUtils::CreateDirectory(folder.Stage() + path);
-            std::filesystem::copy_file(from + path, folder.Stage() + path,
+            HUtils::CreateDirectory(folder.StagingFolder() + path);
+            std::filesystem::copy_file(contentFolder + path, folder.StagingFolder() + path,
                                        std::filesystem::copy_options::overwrite_existing, error);
         } else {
             error = std::make_error_code(std::errc::invalid_argument);
         }
-        if (error) fault = path + ": " + error.message();
+        if (error) errorMessage = path + ": " + error.message();
         co_await EndOfFrame();
     }
-    if (fault.empty() && !folder.Swap()) fault = "the folder can't be changed";
-    if (fault.empty()) {
+    if (errorMessage.empty() && !folder.Swap()) errorMessage = "the folder can't be changed";
+    if (errorMessage.empty()) {
         GameDebug::Log("解包资源完毕！！！");
     } else {
-        folder.Empty(); // frees the space, in case the disk is full
-        OnUpdateFaild.Raise(fault);
+        folder.Clear(); // frees the space, in case the disk is full
+        OnUpdateFaild.Raise(errorMessage);
     }
     process.SetComplete();
 }

@@ -32,14 +32,14 @@ class HFunctions : public Singleton<HFunctions> {
     bool isUpdateComplete = false;
 
   private:
-    Routine Update(AsyncLoadProcess process);
-    Routine ReadList(std::string list, StagedFolder& folder, std::string& fault);
-    Routine DownloadAll(std::string& fault);
-    Routine Extract(AsyncLoadProcess process);
+    Routine UpdateContent(AsyncLoadProcess process);
+    Routine ReadList(std::string fileList, StagedFolder& folder, std::string& errorMessage);
+    Routine DownloadAll(std::string& errorMessage);
+    Routine ExtractContent(AsyncLoadProcess process);
 
     std::deque<std::shared_ptr<HotUpdate::Downloader>> downloadList;
-    AsyncLoadProcess process_;
-    RoutineHandle updating_;
+    AsyncLoadProcess updateProcess_;
+    RoutineHandle updateRoutine_;
 };
 
 } // namespace game

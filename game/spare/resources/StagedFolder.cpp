@@ -11,19 +11,19 @@ namespace game {
 
 StagedFolder::StagedFolder(const std::string& folder)
     : folder_(folder.ends_with('/') ? folder.substr(0, folder.size() - 1) : folder),
-      stage_(folder_ + ".new/") {
+      stagingFolder_(folder_ + ".new/") {
     std::error_code error;
-    fs::create_directories(stage_, error);
+    fs::create_directories(stagingFolder_, error);
 }
 
-void StagedFolder::Empty() {
+void StagedFolder::Clear() {
     std::error_code error;
-    fs::remove_all(stage_, error);
-    fs::create_directories(stage_, error);
+    fs::remove_all(stagingFolder_, error);
+    fs::create_directories(stagingFolder_, error);
 }
 
 bool StagedFolder::Keep(const std::string& file) const {
-    const fs::path from = fs::path(folder_) / file, to = fs::path(stage_) / file;
+    const fs::path from = fs::path(folder_) / file, to = fs::path(stagingFolder_) / file;
     std::error_code error;
     fs::create_directories(to.parent_path(), error);
     fs::remove(to, error);
@@ -35,21 +35,23 @@ bool StagedFolder::Keep(const std::string& file) const {
 bool StagedFolder::KeepAll() const {
     std::error_code error;
     if (!fs::exists(folder_, error)) return true;
-    bool all = true;
-    for (fs::recursive_directory_iterator each(folder_, error), end; !error && each != end;
-         each.increment(error)) {
-        const std::string file = each->path().lexically_relative(folder_).string();
-        if (each->is_regular_file() && !fs::exists(stage_ + file)) all = Keep(file) && all;
+    bool areAllKept = true;
+    for (fs::recursive_directory_iterator entry(folder_, error), end; !error && entry != end;
+         entry.increment(error)) {
+        const std::string file = entry->path().lexically_relative(folder_).string();
+        if (entry->is_regular_file() && !fs::exists(stagingFolder_ + file))
+            areAllKept = Keep(file) && areAllKept;
     }
-    return all && !error;
+    return areAllKept && !error;
 }
 
 bool StagedFolder::Swap() {
-    const std::string fresh = stage_.substr(0, stage_.size() - 1);
+    const std::string stagingPath = stagingFolder_.substr(0, stagingFolder_.size() - 1);
     std::error_code error;
     fs::create_directories(folder_, error);
-    if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, folder_.c_str(), RENAME_EXCHANGE) != 0) return false;
-    fs::remove_all(fresh, error);
+    if (renameat2(AT_FDCWD, stagingPath.c_str(), AT_FDCWD, folder_.c_str(), RENAME_EXCHANGE) != 0)
+        return false;
+    fs::remove_all(stagingPath, error);
     return true;
 }
 

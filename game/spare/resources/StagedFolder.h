@@ -11,8 +11,8 @@ class StagedFolder {
   public:
     explicit StagedFolder(const std::string& folder); // with or without a final "/"
 
-    const std::string& Stage() const { return stage_; } // with a final "/"
-    void Empty();                                       // deletes all staged files
+    const std::string& StagingFolder() const { return stagingFolder_; } // with a final "/"
+    void Clear();                                                       // deletes all staged files
     // Copies one file from the old folder to the staging folder, or all that are missing there. Returns false
     // on failure.
     bool Keep(const std::string& file) const;
@@ -20,7 +20,7 @@ class StagedFolder {
     bool Swap(); // then deletes the old content; returns false on failure
 
   private:
-    std::string folder_, stage_;
+    std::string folder_, stagingFolder_;
 };
 
 } // namespace game

@@ -12,16 +12,16 @@ namespace game {
 
 void ThreadManager::Start() {
     if (thread.joinable()) return;
-    ending_ = false;
+    isEnding_ = false;
     thread = std::thread([this, &runtime = Runtime::Current()] { OnUpdate(runtime); });
 }
 
 void ThreadManager::Stop() {
     {
         std::lock_guard lock(m_lockObject);
-        ending_ = true;
+        isEnding_ = true;
     }
-    wake_.notify_all();
+    wakeSignal_.notify_all();
     if (thread.joinable()) thread.join();
 }
 
@@ -31,33 +31,33 @@ void ThreadManager::AddEvent(ThreadEvent event, Receiver receiver) {
         func = std::move(receiver);
         events.push_back(std::move(event));
     }
-    wake_.notify_all();
+    wakeSignal_.notify_all();
 }
 
 void ThreadManager::OnUpdate(Runtime& runtime) {
     std::unique_lock lock(m_lockObject);
     while (true) {
-        wake_.wait(lock, [this] { return ending_ || !events.empty(); });
-        if (ending_) return;
+        wakeSignal_.wait(lock, [this] { return isEnding_ || !events.empty(); });
+        if (isEnding_) return;
         const ThreadEvent event = std::move(events.front());
         events.pop_front();
         lock.unlock(); // so that `AddEvent` needn't wait
-        Handle(runtime, event);
+        HandleEvent(runtime, event);
         lock.lock();
     }
 }
 
-void ThreadManager::Handle(Runtime& runtime, const ThreadEvent& event) {
+void ThreadManager::HandleEvent(Runtime& runtime, const ThreadEvent& event) {
     if (event.Key == NotiConst::UPDATE_EXTRACT) {
         GameDebug::Log("Thread evParams: >>" + std::to_string(event.evParams.size()));
-        Report(runtime, {NotiConst::UPDATE_DOWNLOAD, {}}); // nothing is extracted
+        SendReport(runtime, {NotiConst::UPDATE_DOWNLOAD, {}}); // nothing is extracted
     } else if (event.Key == NotiConst::UPDATE_DOWNLOAD && event.evParams.size() >= 2) {
         // Downloads must be started on the game's thread. They don't block it.
-        runtime.Post([order = event.evParams] { StartOnRoot(Download(order[0], order[1])); });
+        runtime.Post([params = event.evParams] { StartOnRoot(Download(params[0], params[1])); });
     }
 }
 
-void ThreadManager::Report(Runtime& runtime, NotiData data) {
+void ThreadManager::SendReport(Runtime& runtime, NotiData data) {
     runtime.Post([this, data = std::move(data)] {
         Receiver receiver;
         {
@@ -71,23 +71,23 @@ void ThreadManager::Report(Runtime& runtime, NotiData data) {
 Routine ThreadManager::Download(std::string address, std::string file) {
     Runtime& runtime = Runtime::Current();
     ThreadManager& manager = Instance();
-    const double begin = Time::realTime;
+    const double startTime = Time::realTime;
     HUtils::CreateDirectory(file);
-    const auto call = Web::Download(address, file, {}, {.safely = true});
-    int64_t told = 0;
-    while (call->IsBusy() || told < call->BytesDone()) {
+    const auto download = Web::Download(address, file, {}, {.safely = true});
+    int64_t reportedBytes = 0;
+    while (download->IsBusy() || reportedBytes < download->BytesDone()) {
         co_await NextFrame();
-        const int64_t done = call->BytesDone(), whole = call->BytesWhole();
-        if (whole <= 0 || done == std::exchange(told, done)) continue;
-        const double seconds = std::max(Time::realTime - begin, 0.001);
-        manager.Report(runtime,
-                       {NotiConst::UPDATE_PROGRESS, fmt::format("{} %     {:.2f} kb/s", done * 100 / whole,
-                                                                static_cast<double>(done) / 1024 / seconds)});
+        const int64_t bytesDone = download->BytesDone(), totalBytes = download->BytesWhole();
+        if (totalBytes <= 0 || bytesDone == std::exchange(reportedBytes, bytesDone)) continue;
+        const double seconds = std::max(Time::realTime - startTime, 0.001);
+        manager.SendReport(runtime, {NotiConst::UPDATE_PROGRESS,
+                                     fmt::format("{} %     {:.2f} kb/s", bytesDone * 100 / totalBytes,
+                                                 static_cast<double>(bytesDone) / 1024 / seconds)});
     }
-    if (call->Answer().ok)
-        manager.Report(runtime, {NotiConst::UPDATE_DOWNLOAD, file});
+    if (download->Answer().ok)
+        manager.SendReport(runtime, {NotiConst::UPDATE_DOWNLOAD, file});
     else
-        GameDebug::LogError("下载文件异常：" + call->Answer().error);
+        GameDebug::LogError("下载文件异常：" + download->Answer().error);
 }
 
 } // namespace game

@@ -43,16 +43,16 @@ class ThreadManager : public Singleton<ThreadManager> {
 
   private:
     void OnUpdate(Runtime& runtime);
-    void Handle(Runtime& runtime, const ThreadEvent& event);
-    void Report(Runtime& runtime, NotiData data);
+    void HandleEvent(Runtime& runtime, const ThreadEvent& event);
+    void SendReport(Runtime& runtime, NotiData data);
     static Routine Download(std::string address, std::string file);
 
     std::thread thread;
     std::mutex m_lockObject;
-    std::condition_variable wake_;
+    std::condition_variable wakeSignal_;
     std::deque<ThreadEvent> events;
-    Receiver func;
-    bool ending_ = false;
+    Receiver func; // the last one that `AddEvent` got
+    bool isEnding_ = false;
 };
 
 } // namespace game

@@ -15,18 +15,18 @@ namespace game {
 
 class TimeoutAsyncOperation {
   public:
-    TimeoutAsyncOperation(std::function<bool()> isAtWork, int seconds)
-        : isAtWork_(std::move(isAtWork)), timeout_(seconds) {}
+    TimeoutAsyncOperation(std::function<bool()> isBusy, int seconds)
+        : isBusy_(std::move(isBusy)), timeout_(seconds) {}
 
     bool IsTimeout = false; // true if it wasn't done in time
     bool IsBusy() {
-        const bool atWork = isAtWork_();
-        IsTimeout = atWork && Time::realTime - begainTime_ >= timeout_;
-        return atWork && !IsTimeout;
+        const bool isWorking = isBusy_();
+        IsTimeout = isWorking && Time::realTime - begainTime_ >= timeout_;
+        return isWorking && !IsTimeout;
     }
 
   private:
-    std::function<bool()> isAtWork_;
+    std::function<bool()> isBusy_;
     int timeout_;
     double begainTime_ = Time::realTime;
 };

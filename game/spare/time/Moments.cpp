@@ -29,20 +29,20 @@ DateTime Moments::Format(std::string_view strTime, char splitChar) {
     if (strTime.empty()) throw std::invalid_argument("strTime is not time string is null");
     const std::vector<std::string_view> parts = Util::Split(strTime, splitChar);
     DateTime time;
-    const bool isTime =
+    const bool isValid =
         parts.size() >= 6 && DateTime::Parse(FormatText("{0}-{1}-{2} {3}:{4}:{5}", parts[0], parts[1],
                                                         parts[2], parts[3], parts[4], parts[5]),
                                              time);
-    if (!isTime) throw std::invalid_argument("\"" + ForLog(strTime) + "\" is no time");
+    if (!isValid) throw std::invalid_argument("\"" + ForLog(strTime) + "\" is no time");
     return time;
 }
 
 void Moments::AutoKill(Timer& timer) {
-    timer.OnComplete.Add([life = timer.weak_from_this()] {
-        const std::shared_ptr<Timer> ended = life.lock();
-        if (!ended || ended->remainTime > 0) return; // it was restarted
-        ended->Stop();
-        ended->Dispose();
+    timer.OnComplete.Add([weakTimer = timer.weak_from_this()] {
+        const std::shared_ptr<Timer> endedTimer = weakTimer.lock();
+        if (!endedTimer || endedTimer->remainTime > 0) return; // it was restarted
+        endedTimer->Stop();
+        endedTimer->Dispose();
     });
 }
 

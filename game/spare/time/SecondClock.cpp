@@ -11,26 +11,26 @@ namespace game {
 
 namespace {
 
-struct Repeated {
+struct RepeatedClock {
     float period;
     bool isRealTime;
-    SecondClock::Call call;
-    float left = 0;
+    SecondClock::Call onTick;
+    float secondsLeft = 0;
 };
 
 struct RepeatedClocks : Singleton<RepeatedClocks> {
-    std::map<std::string, std::shared_ptr<Repeated>> byName;
+    std::map<std::string, std::shared_ptr<RepeatedClock>> clocks; // by name
 
     void Update() {
-        for (const auto& [name, clock] : std::map(byName)) { // a copy, because a call may add or stop clocks
-            auto found = byName.find(name);
-            if (found == byName.end() || found->second != clock) continue;
-            clock->left -= clock->isRealTime ? Time::realDt : Time::dt;
-            if (clock->left > 0) continue;
-            const bool goesOn = !clock->call || clock->call();
-            clock->left = clock->period;
-            found = byName.find(name);
-            if (!goesOn && found != byName.end() && found->second == clock) byName.erase(found);
+        for (const auto& [name, clock] : std::map(clocks)) { // a copy, because a call may add or stop clocks
+            auto entry = clocks.find(name);
+            if (entry == clocks.end() || entry->second != clock) continue;
+            clock->secondsLeft -= clock->isRealTime ? Time::realDt : Time::dt;
+            if (clock->secondsLeft > 0) continue;
+            const bool isContinuing = !clock->onTick || clock->onTick();
+            clock->secondsLeft = clock->period;
+            entry = clocks.find(name);
+            if (!isContinuing && entry != clocks.end() && entry->second == clock) clocks.erase(entry);
         }
     }
 };
@@ -39,13 +39,13 @@ struct RepeatedClocks : Singleton<RepeatedClocks> {
 
 void SecondClock::AddClock(const std::string& index, float updateTimer, bool ignoreTimerScale,
                            Call onUpdateCallBack) {
-    RepeatedClocks::Instance().byName[index] =
-        std::make_shared<Repeated>(Repeated{updateTimer, ignoreTimerScale, std::move(onUpdateCallBack)});
+    RepeatedClocks::Instance().clocks[index] = std::make_shared<RepeatedClock>(
+        RepeatedClock{updateTimer, ignoreTimerScale, std::move(onUpdateCallBack)});
     GamePlay::Instance()->OnGameUpdate.Add(&RepeatedClocks::Instance(), &RepeatedClocks::Update);
 }
 
 void SecondClock::StopTimer(const std::string& index) {
-    RepeatedClocks::Instance().byName.erase(index);
+    RepeatedClocks::Instance().clocks.erase(index);
 }
 
 } // namespace game
