@@ -10,28 +10,28 @@ REGISTER_COMPONENT(UIHoleMask)
 void UIDrawCircle::Build(UiMesh& mesh) {
     constexpr int kSides = 100;
     Rect rect = Rectangle()->LocalRect();
-    Vector2 outer = rect.Size() * 0.5f, inner = outer - Vector2(fill);
-    radius = std::min(outer.x, outer.y);
-    int first = 0, previous = 0;
+    Vector2 outerRadius = rect.Size() * 0.5f, innerRadius = outerRadius - Vector2(fill);
+    radius = std::min(outerRadius.x, outerRadius.y);
+    int firstVertex = 0, previousVertex = 0;
     for (int i = 0; i < kSides; ++i) {
         float angle = static_cast<float>(i) * 6.2831853f / kSides;
         Vector2 direction(std::sin(angle), std::cos(angle)); // from the top, clockwise
-        int vertex = mesh.Vertex(rect.Centre() + inner * direction, color);
-        mesh.Vertex(rect.Centre() + outer * direction, color);
+        int vertex = mesh.Vertex(rect.Centre() + innerRadius * direction, color);
+        mesh.Vertex(rect.Centre() + outerRadius * direction, color);
         if (i == 0) {
-            first = vertex;
+            firstVertex = vertex;
         } else {
-            mesh.Triangle(previous, previous + 1, vertex);
-            mesh.Triangle(previous + 1, vertex + 1, vertex);
+            mesh.Triangle(previousVertex, previousVertex + 1, vertex);
+            mesh.Triangle(previousVertex + 1, vertex + 1, vertex);
         }
-        previous = vertex;
+        previousVertex = vertex;
     }
-    mesh.Triangle(previous, previous + 1, first);
-    mesh.Triangle(previous + 1, first + 1, first);
+    mesh.Triangle(previousVertex, previousVertex + 1, firstVertex);
+    mesh.Triangle(previousVertex + 1, firstVertex + 1, firstVertex);
 }
 
 bool UIDrawCircle::LooksDifferent() {
-    return std::exchange(shownFill_, fill) != fill || Image::LooksDifferent();
+    return std::exchange(lastFill_, fill) != fill || Image::LooksDifferent();
 }
 
 void UIHoleMask::Build(UiMesh& mesh) {
@@ -50,7 +50,7 @@ bool UIHoleMask::HitTest(Vector2 point) {
 }
 
 bool UIHoleMask::LooksDifferent() {
-    return !(std::exchange(shownHole_, Hole()) == Hole()) || Image::LooksDifferent();
+    return !(std::exchange(lastHole_, Hole()) == Hole()) || Image::LooksDifferent();
 }
 
 } // namespace game

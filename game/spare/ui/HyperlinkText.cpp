@@ -17,23 +17,23 @@ void HyperlinkText::OnPointerClick(PointerEvent&) {
 }
 
 std::string HyperlinkText1::GetDealedText(std::string source) {
-    static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
+    static const std::regex linkPattern("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
-    std::string result, original = text;
-    auto shown = [&] { // the label counts its characters without the markup
+    std::string result, originalText = text;
+    auto visibleLength = [&] { // the label counts its characters without the markup
         text = result;
         return CharacterCount();
     };
-    auto rest = source.cbegin();
-    for (std::sregex_iterator found(source.begin(), source.end(), link), end; found != end; ++found) {
-        result.append(rest, (*found)[0].first);
-        int start = shown();
-        result += "<color=#ffb72b>" + (*found)[2].str() + "</color>";
-        hrefInfos.push_back({start, shown(), (*found)[1]});
-        rest = (*found)[0].second;
+    auto copyStart = source.cbegin();
+    for (std::sregex_iterator match(source.begin(), source.end(), linkPattern), end; match != end; ++match) {
+        result.append(copyStart, (*match)[0].first);
+        int startIndex = visibleLength();
+        result += "<color=#ffb72b>" + (*match)[2].str() + "</color>";
+        hrefInfos.push_back({startIndex, visibleLength(), (*match)[1]});
+        copyStart = (*match)[0].second;
     }
-    text = original;
-    return result.append(rest, source.cend());
+    text = originalText;
+    return result.append(copyStart, source.cend());
 }
 
 void HyperlinkText1::OnCreated() {
@@ -52,7 +52,7 @@ void HyperlinkText1::OnDisabled() {
 }
 
 bool HyperlinkText1::LooksDifferent() {
-    if (text != dealt_) text = dealt_ = GetDealedText(text);
+    if (text != formattedText_) text = formattedText_ = GetDealedText(text);
     return Text::LooksDifferent();
 }
 

@@ -39,7 +39,7 @@ class HyperlinkText1 : public Text, public PointerClickHandler {
 
   private:
     void OnHyperlinkTextInfo(std::string address);
-    std::string dealt_; // the text as last written by `GetDealedText`
+    std::string formattedText_; // the text as last written by `GetDealedText`
     std::vector<HyperlinkInfo> hrefInfos;
 };
 

@@ -10,9 +10,9 @@ namespace {
 class RangeSlider : public Component {
   public:
     Ref<Image> fill;
-    void Show(float low, float high) {
+    void ShowRange(float start, float end) {
         RectTransform& rect = *RectOf(fill->object);
-        rect.SetAnchors({low, 0}, {high, 1});
+        rect.SetAnchors({start, 0}, {end, 1});
         rect.SetOffsets(Vector2(0), Vector2(0));
     }
     REFLECT(RangeSlider, Component, fill)
@@ -30,13 +30,13 @@ class SliderValueChange : public Component {
     float currentValue = 0, lastValue = 0;
 
     void OnEnabled() override {
-        secondSlider->fill->color = kUnseen;
+        secondSlider->fill->color = kTransparent;
         lastValue = mainSlider->Value();
     }
     void ChangeValue(float value) {
         currentValue = glm::clamp(value, 0.0f, 1.0f);
         SetValue();
-        secondSlider->Show(glm::min(currentValue, lastValue), lastValue);
+        secondSlider->ShowRange(glm::min(currentValue, lastValue), lastValue);
         ValueMinusTween();
         lastValue = currentValue;
     }
@@ -44,20 +44,20 @@ class SliderValueChange : public Component {
     void ResetValue() { currentValue = lastValue = 1; }
     void ValueMinusTween() {
         ResetWhiteBar(); // otherwise the end of the last flash would end this one
-        const Ref<Image> white = secondSlider->fill;
-        white->color = color;
-        growing_ = TweenScale(white->transform, endSize, sizeChangeTime).Eased(sizeChangeEase);
+        const Ref<Image> flashImage = secondSlider->fill;
+        flashImage->color = color;
+        sizeTween_ = TweenScale(flashImage->transform, endSize, sizeChangeTime).Eased(sizeChangeEase);
         Sequence flash;
-        flash.Append(TweenColor(white, Color(1), whiteShowTime).Eased(whiteShowEase))
-            .Append(TweenColor(white, kUnseen, whiteHideTime).Eased(whiteHideEase))
+        flash.Append(TweenColor(flashImage, Color(1), whiteShowTime).Eased(whiteShowEase))
+            .Append(TweenColor(flashImage, kTransparent, whiteHideTime).Eased(whiteHideEase))
             .Target(this)
             .OnComplete([this] { ResetWhiteBar(); });
-        flash_ = flash;
+        flashTween_ = flash;
     }
     void ResetWhiteBar() {
-        flash_.Kill();
-        growing_.Kill();
-        secondSlider->fill->color = kUnseen;
+        flashTween_.Kill();
+        sizeTween_.Kill();
+        secondSlider->fill->color = kTransparent;
         secondSlider->fill->transform->SetLocalScale(Vector3(1));
     }
     REFLECT(SliderValueChange, Component, mainSlider, secondSlider, color, whiteShowTime, whiteHideTime,
@@ -65,8 +65,8 @@ class SliderValueChange : public Component {
             ResetValue)
 
   private:
-    static constexpr Color kUnseen{0, 0, 0, 0};
-    Tween flash_, growing_;
+    static constexpr Color kTransparent{0, 0, 0, 0};
+    Tween flashTween_, sizeTween_;
 };
 REGISTER_COMPONENT(SliderValueChange)
 

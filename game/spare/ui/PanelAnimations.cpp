@@ -13,25 +13,25 @@ using Movement = std::optional<Sequence>;
 
 // ---- The tweens ----
 
-Tween Fade(Ref<CanvasGroup> group, float to, float seconds, float delay = 0) {
-    return TweenAlpha(group, to, seconds).Delay(delay).Eased(Ease::Linear);
+Tween FadeTo(Ref<CanvasGroup> group, float alpha, float seconds, float delay = 0) {
+    return TweenAlpha(group, alpha, seconds).Delay(delay).Eased(Ease::Linear);
 }
-Tween Fade(Ref<Image> image, float to, float seconds, float delay = 0) {
-    return TweenAlpha(Ref<Graphic>(image), to, seconds).Delay(delay).Eased(Ease::Linear);
+Tween FadeTo(Ref<Image> image, float alpha, float seconds, float delay = 0) {
+    return TweenAlpha(Ref<Graphic>(image), alpha, seconds).Delay(delay).Eased(Ease::Linear);
 }
-Tween Size(Ref<RectTransform> rect, Vector2 to, float seconds) {
-    return TweenSize(rect, to, seconds).Eased(Ease::Linear);
+Tween ResizeTo(Ref<RectTransform> rect, Vector2 size, float seconds) {
+    return TweenSize(rect, size, seconds).Eased(Ease::Linear);
 }
-Tween Scale(Ref<SceneObject> node, float to, float seconds) {
-    return TweenScale(node->transform, to, seconds).Eased(Ease::Linear);
+Tween ScaleTo(Ref<SceneObject> node, float scale, float seconds) {
+    return TweenScale(node->transform, scale, seconds).Eased(Ease::Linear);
 }
 void SetScale(const Ref<SceneObject>& node, float scale) {
     node->transform->SetLocalScale(Vector3(scale));
 }
-Sequence After(float pause) {
-    Sequence made;
-    made.AppendInterval(pause);
-    return made;
+Sequence SequenceAfter(float delay) {
+    Sequence sequence;
+    sequence.AppendInterval(delay);
+    return sequence;
 }
 Color White(float alpha) {
     return {1, 1, 1, alpha};
@@ -50,11 +50,11 @@ class FadeAnimation : public UIAnimationBase {
     void Init() override { canvasGroup = object->GetOrAdd<CanvasGroup>(); }
     Movement GetOpenAnimation() override {
         canvasGroup->alpha = 0;
-        return After(OpenPreDelay).Append(Fade(canvasGroup, 1, 0.4f));
+        return SequenceAfter(OpenPreDelay).Append(FadeTo(canvasGroup, 1, 0.4f));
     }
     Movement GetCloseAnimation() override {
         canvasGroup->alpha = 1;
-        return After(ClosePreDelay).Append(Fade(canvasGroup, 0, 0.4f));
+        return SequenceAfter(ClosePreDelay).Append(FadeTo(canvasGroup, 0, 0.4f));
     }
     Ref<CanvasGroup> canvasGroup;
 };
@@ -71,13 +71,15 @@ class ScaleAnimation : public UIAnimationBase {
     Movement GetOpenAnimation() override {
         canvasGroup->alpha = 0;
         SetScale(Content, 0);
-        return After(OpenPreDelay)
-            .Append(Fade(canvasGroup, 1, 0.2f))
-            .Join(Scale(Content, 1, 0.2f).Eased(curve));
+        return SequenceAfter(OpenPreDelay)
+            .Append(FadeTo(canvasGroup, 1, 0.2f))
+            .Join(ScaleTo(Content, 1, 0.2f).Eased(curve));
     }
     Movement GetCloseAnimation() override {
         canvasGroup->alpha = 1;
-        return After(ClosePreDelay).Append(Fade(canvasGroup, 0, 0.2f)).Join(Scale(Content, 1.2f, 0.2f));
+        return SequenceAfter(ClosePreDelay)
+            .Append(FadeTo(canvasGroup, 0, 0.2f))
+            .Join(ScaleTo(Content, 1.2f, 0.2f));
     }
     Ref<CanvasGroup> canvasGroup;
 };
@@ -95,9 +97,11 @@ class OnlyScaleAnimation : public UIAnimationBase {
     Movement GetOpenAnimation() override {
         SetScale(Content, ImmediatilyShow ? 1 : 0);
         if (ImmediatilyShow) return {};
-        return After(OpenPreDelay).Join(Scale(Content, 1, time).Eased(curve));
+        return SequenceAfter(OpenPreDelay).Join(ScaleTo(Content, 1, time).Eased(curve));
     }
-    Movement GetCloseAnimation() override { return After(ClosePreDelay).Join(Scale(Content, 0, time)); }
+    Movement GetCloseAnimation() override {
+        return SequenceAfter(ClosePreDelay).Join(ScaleTo(Content, 0, time));
+    }
 };
 REGISTER_COMPONENT(OnlyScaleAnimation)
 
@@ -115,10 +119,10 @@ class MaskAnimation : public UIAnimationBase {
     }
     Movement GetOpenAnimation() override {
         maskImage->color = Black(0);
-        return After(OpenPreDelay).Join(Fade(maskImage, 0, 0.2f, 0.2f));
+        return SequenceAfter(OpenPreDelay).Join(FadeTo(maskImage, 0, 0.2f, 0.2f));
     }
     Movement GetCloseAnimation() override {
-        return After(ClosePreDelay).Join(Fade(maskImage, maskFade, 0.2f));
+        return SequenceAfter(ClosePreDelay).Join(FadeTo(maskImage, maskFade, 0.2f));
     }
     Ref<Image> maskImage;
 };
@@ -127,7 +131,7 @@ REGISTER_COMPONENT(MaskAnimation)
 // "Main" appears while "Mask" grows to its size along one axis.
 class Block : public UIAnimationBase {
   public:
-    Block(int along, float seconds) : TotalTime(seconds), axis(along) {}
+    Block(int sizeAxis, float seconds) : TotalTime(seconds), axis(sizeAxis) {}
     float TotalTime;
     REFLECT(Block, UIAnimationBase, TotalTime)
 
@@ -135,11 +139,11 @@ class Block : public UIAnimationBase {
     void Init() override {
         mainCanvasGroup = object->Child("Main")->GetOrAdd<CanvasGroup>();
         maskImage = object->Child("Mask")->Get<Image>();
-        full = RectOf(maskImage->object)->SizeDelta();
+        fullSize = RectOf(maskImage->object)->SizeDelta();
         maskImage->object->SetActive(false);
     }
-    Vector2 Along(float length) const {
-        Vector2 size = full;
+    Vector2 MaskSize(float length) const {
+        Vector2 size = fullSize;
         size[axis] = length;
         return size;
     }
@@ -147,23 +151,23 @@ class Block : public UIAnimationBase {
         const Ref<RectTransform> mask = RectOf(maskImage->object);
         mainCanvasGroup->alpha = 0;
         maskImage->color = White(WhiteMaskAlpha);
-        mask->SetSizeDelta(Along(0));
-        return After(OpenPreDelay)
-            .Append(Size(mask, full, TotalTime))
-            .Join(Fade(maskImage, 0, TotalTime / 2, TotalTime / 2))
-            .Join(Fade(mainCanvasGroup, 1, TotalTime));
+        mask->SetSizeDelta(MaskSize(0));
+        return SequenceAfter(OpenPreDelay)
+            .Append(ResizeTo(mask, fullSize, TotalTime))
+            .Join(FadeTo(maskImage, 0, TotalTime / 2, TotalTime / 2))
+            .Join(FadeTo(mainCanvasGroup, 1, TotalTime));
     }
     Movement GetCloseAnimation() override {
         const Ref<RectTransform> mask = RectOf(maskImage->object);
         maskImage->color = White(0);
-        mask->SetSizeDelta(full);
-        return After(ClosePreDelay)
-            .Append(Size(mask, Along(0), TotalTime))
-            .Join(Fade(maskImage, WhiteMaskAlpha, TotalTime / 2))
-            .Join(Fade(mainCanvasGroup, 0, TotalTime / 2));
+        mask->SetSizeDelta(fullSize);
+        return SequenceAfter(ClosePreDelay)
+            .Append(ResizeTo(mask, MaskSize(0), TotalTime))
+            .Join(FadeTo(maskImage, WhiteMaskAlpha, TotalTime / 2))
+            .Join(FadeTo(mainCanvasGroup, 0, TotalTime / 2));
     }
     const int axis;
-    Vector2 full{0};
+    Vector2 fullSize{0};
     Ref<CanvasGroup> mainCanvasGroup;
     Ref<Image> maskImage;
 };
@@ -194,18 +198,19 @@ class BottomAnimation : public UIAnimationBase {
         if (Ref<Image> image = ImageMask->object->Get<Image>()) image->color.a = WhiteMaskAlpha;
         ImageMask->object->SetActive(false);
     }
-    Movement Sweep(float pause, float from, float to, float delay) {
-        BottomCanvasGroup->alpha = from;
-        Sequence made = After(pause);
+    Movement SweepAndFade(float delay, float startAlpha, float endAlpha, float fadeDelay) {
+        BottomCanvasGroup->alpha = startAlpha;
+        Sequence sequence = SequenceAfter(delay);
         if (ImageMask) {
             ImageMask->SetAnchoredX(0);
-            const Vector2 end{2 * RootCanvas::Width, ImageMask->AnchoredPosition().y};
-            made.Append(TweenAnchoredPosition(ImageMask, end, MoveTotaleTimer).Eased(Ease::Linear));
+            const Vector2 endPosition{2 * RootCanvas::Width, ImageMask->AnchoredPosition().y};
+            sequence.Append(
+                TweenAnchoredPosition(ImageMask, endPosition, MoveTotaleTimer).Eased(Ease::Linear));
         }
-        return made.Join(Fade(BottomCanvasGroup, to, FadeTotaleTimer, delay));
+        return sequence.Join(FadeTo(BottomCanvasGroup, endAlpha, FadeTotaleTimer, fadeDelay));
     }
-    Movement GetOpenAnimation() override { return Sweep(OpenPreDelay, 0, 1, FadeDelay); }
-    Movement GetCloseAnimation() override { return Sweep(ClosePreDelay, 1, 0, 0); }
+    Movement GetOpenAnimation() override { return SweepAndFade(OpenPreDelay, 0, 1, FadeDelay); }
+    Movement GetCloseAnimation() override { return SweepAndFade(ClosePreDelay, 1, 0, 0); }
 };
 REGISTER_COMPONENT(BottomAnimation)
 
@@ -219,28 +224,28 @@ class FileBottomAnimation : public UIAnimationBase {
 
   private:
     Movement GetOpenAnimation() override {
-        Sequence made = After(OpenPreDelay);
-        made.Append(Fade(BottomBGImage, 1, 0.4f));
-        int shown = 0;
+        Sequence sequence = SequenceAfter(OpenPreDelay);
+        sequence.Append(FadeTo(BottomBGImage, 1, 0.4f));
+        int rowIndex = 0;
         for (SceneObject* row : Content->Children()) {
             if (!row->ActiveSelf()) continue;
             const Ref<CanvasGroup> group = row->GetOrAdd<CanvasGroup>();
             const Ref<RectTransform> rect = RectOf(row);
             group->alpha = 0;
             rect->SetAnchoredY(-200);
-            Sequence rise = After(static_cast<float>(shown++) * 0.07f);
+            Sequence rise = SequenceAfter(static_cast<float>(rowIndex++) * 0.07f);
             rise.Append(
                 TweenAnchoredPosition(rect, {rect->AnchoredPosition().x, 0}, 0.2f).Eased(Ease::Linear));
-            made.Join(rise.Join(Fade(group, 1, 0.2f)));
+            sequence.Join(rise.Join(FadeTo(group, 1, 0.2f)));
         }
-        return made;
+        return sequence;
     }
     Movement GetCloseAnimation() override {
-        Sequence made = After(ClosePreDelay);
-        made.Append(Fade(BottomBGImage, 0, 0.4f));
+        Sequence sequence = SequenceAfter(ClosePreDelay);
+        sequence.Append(FadeTo(BottomBGImage, 0, 0.4f));
         for (SceneObject* row : Content->Children())
-            if (row->ActiveSelf()) made.Join(Fade(row->GetOrAdd<CanvasGroup>(), 0, 0.4f));
-        return made;
+            if (row->ActiveSelf()) sequence.Join(FadeTo(row->GetOrAdd<CanvasGroup>(), 0, 0.4f));
+        return sequence;
     }
 };
 REGISTER_COMPONENT(FileBottomAnimation)
@@ -269,17 +274,17 @@ class Bubble : public Unfolding {
     REFLECT(Bubble, Unfolding, ContentCanvasGroup, CloseScaleTime1, CloseScaleTime2, CloseFadeTime)
 
   protected:
-    void ShowWhole() {
+    void ShowContent() {
         SetScale(ScaleContent, 1);
         ContentRect->SetSizeDelta(contentSize);
         ContentCanvasGroup->alpha = 1;
     }
-    Movement Burst(const Ref<Image>& behind) {
-        Sequence made = After(ClosePreDelay);
-        made.Append(Scale(ScaleContent, 1.1f, CloseScaleTime1))
-            .Join(Fade(ContentCanvasGroup, 0, CloseFadeTime));
-        if (behind) made.Join(Fade(behind, 0, CloseFadeTime, 0.1f));
-        return made.Append(Scale(ScaleContent, 0.5f, CloseScaleTime2));
+    Movement BurstContent(const Ref<Image>& background) {
+        Sequence sequence = SequenceAfter(ClosePreDelay);
+        sequence.Append(ScaleTo(ScaleContent, 1.1f, CloseScaleTime1))
+            .Join(FadeTo(ContentCanvasGroup, 0, CloseFadeTime));
+        if (background) sequence.Join(FadeTo(background, 0, CloseFadeTime, 0.1f));
+        return sequence.Append(ScaleTo(ScaleContent, 0.5f, CloseScaleTime2));
     }
 };
 
@@ -290,24 +295,24 @@ class PopupAnimation : public Bubble {
     std::optional<Sequence> PlayOpenAnimation() override {
         if (ActiveOpen) return Bubble::PlayOpenAnimation();
         InitOnce();
-        ShowWhole();
+        ShowContent();
         return {};
     }
     REFLECT(PopupAnimation, Bubble, POPWhiteMaskAlpha, OpenWidthTime, OpenHeightTime, OpenFadeDelay,
             OpenFadeTime)
 
   protected:
-    Movement GetOpenAnimation() override { return Unfold({}); }
-    Movement GetCloseAnimation() override { return Burst(nullptr); }
-    Sequence Unfold(Sequence made) {
-        ShowWhole();
+    Movement GetOpenAnimation() override { return UnfoldContent({}); }
+    Movement GetCloseAnimation() override { return BurstContent(nullptr); }
+    Sequence UnfoldContent(Sequence sequence) {
+        ShowContent();
         ContentRect->SetSizeDelta({0, 10});
         if (MaskImage) MaskImage->color = White(POPWhiteMaskAlpha);
-        made.AppendInterval(OpenPreDelay);
-        made.Append(Size(ContentRect, {contentSize.x, 10}, OpenWidthTime))
-            .Append(Size(ContentRect, contentSize, OpenHeightTime));
-        if (MaskImage) made.Join(Fade(MaskImage, 0, OpenFadeTime, OpenFadeDelay));
-        return made;
+        sequence.AppendInterval(OpenPreDelay);
+        sequence.Append(ResizeTo(ContentRect, {contentSize.x, 10}, OpenWidthTime))
+            .Append(ResizeTo(ContentRect, contentSize, OpenHeightTime));
+        if (MaskImage) sequence.Join(FadeTo(MaskImage, 0, OpenFadeTime, OpenFadeDelay));
+        return sequence;
     }
 };
 REGISTER_COMPONENT(PopupAnimation)
@@ -320,15 +325,15 @@ class SilkItemAnimation : public PopupAnimation {
 
   private:
     Movement GetOpenAnimation() override {
-        Sequence made;
+        Sequence sequence;
         if (SCE_Mask) {
             // The background is black at once. The hidden `MaskImage` still fades before the popup unfolds.
             SCE_Mask->color = Black(1);
-            if (MaskImage) made.Join(Fade(MaskImage, SEC_MaskAlpha, OpenFadeTime, OpenFadeDelay));
+            if (MaskImage) sequence.Join(FadeTo(MaskImage, SEC_MaskAlpha, OpenFadeTime, OpenFadeDelay));
         }
-        return Unfold(made);
+        return UnfoldContent(sequence);
     }
-    Movement GetCloseAnimation() override { return Burst(SCE_Mask); }
+    Movement GetCloseAnimation() override { return BurstContent(SCE_Mask); }
 };
 REGISTER_COMPONENT(SilkItemAnimation)
 
@@ -343,17 +348,17 @@ class BuyWeaponPartAnimation : public Bubble {
 
   private:
     Movement GetOpenAnimation() override {
-        ShowWhole();
+        ShowContent();
         if (!BGMaskImage) return {};
         BGMaskImage->color = Black(0);
-        Sequence made;
-        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // like all opening animations
-        runingSequenece = made;
-        return made;
+        Sequence sequence;
+        sequence.Append(FadeTo(BGMaskImage, 0.6f, 1)).RealTime(); // like all opening animations
+        runingSequenece = sequence;
+        return sequence;
     }
     Movement GetCloseAnimation() override {
         runingSequenece.Kill();
-        return Burst(BGMaskImage);
+        return BurstContent(BGMaskImage);
     }
     Tween runingSequenece;
 };
@@ -369,17 +374,17 @@ class WidthAnimation : public Unfolding {
         currentSequence.Kill();
         SetScale(ScaleContent, 1);
         ContentRect->SetSizeDelta({0, contentSize.y});
-        Sequence made = After(OpenPreDelay);
-        made.Append(Size(ContentRect, contentSize, ScaleWidth));
+        Sequence sequence = SequenceAfter(OpenPreDelay);
+        sequence.Append(ResizeTo(ContentRect, contentSize, ScaleWidth));
         if (MaskImage) {
             MaskImage->color = White(WhiteMaskAlpha);
-            made.Join(Fade(MaskImage, 0, FadeTime, DelayFade));
+            sequence.Join(FadeTo(MaskImage, 0, FadeTime, DelayFade));
         }
-        currentSequence = made;
-        return made;
+        currentSequence = sequence;
+        return sequence;
     }
     Movement GetCloseAnimation() override {
-        return After(ClosePreDelay).Append(Size(ContentRect, {0, contentSize.y}, ScaleWidth));
+        return SequenceAfter(ClosePreDelay).Append(ResizeTo(ContentRect, {0, contentSize.y}, ScaleWidth));
     }
     Tween currentSequence;
 };

@@ -15,9 +15,9 @@ UIPlay::UIPlay(UITweenType type, std::shared_ptr<RunTimeSequence> steps, OpenFla
 }
 
 void UIPlay::Complete() {
-    const Action call = std::exchange(onComplete, nullptr);
+    const Action callback = std::exchange(onComplete, nullptr);
     Dispose();
-    if (call) call();
+    if (callback) callback();
 }
 
 void UIPlay::Dispose() {

@@ -15,23 +15,23 @@ REGISTER_COMPONENT(AutoResizeText)
 
 void RectAnchorPositionTools::OnStarted() {
     RectTransform& rect = *RectOf(object);
-    float extra = RootCanvas::Width - 1920, anchor = rect.AnchorMin().x;
+    float extraWidth = RootCanvas::Width - 1920, anchor = rect.AnchorMin().x;
     if (AnchorFiter != AnchorFiter::None && (anchor == 0 || anchor == 0.5f || anchor == 1)) {
-        float wanted = static_cast<float>(AnchorFiter) / 2; // as an anchor: left 0, middle 0.5, right 1
-        rect.SetAnchoredX(rect.AnchoredPosition().x + (wanted - anchor) * extra);
+        float newAnchor = static_cast<float>(AnchorFiter) / 2; // as an anchor: left 0, middle 0.5, right 1
+        rect.SetAnchoredX(rect.AnchoredPosition().x + (newAnchor - anchor) * extraWidth);
         rect.SetZ(0);
     }
-    if (FitWidth) rect.SetWidth(rect.Width() + extra);
+    if (FitWidth) rect.SetWidth(rect.Width() + extraWidth);
 }
 
 void FitScaleTools::OnStarted() {
-    Vector2 screen(Screen::Width(), Screen::Height());
-    float shape = screen.x / screen.y;
-    bool normal = shape > 1.7777778f;
-    if (normal ? NormalFitWidth : PadFitWidth)
-        transform->SetLocalScale(Vector3(shape / (FitWidthValue / FitHeightValue)));
-    if (normal ? NormalFitHeight : PadFitHeight)
-        transform->SetLocalScale(Vector3(1 / shape / (FitHeightValue / FitWidthValue)));
+    Vector2 screenSize(Screen::Width(), Screen::Height());
+    float aspectRatio = screenSize.x / screenSize.y;
+    bool isNormal = aspectRatio > 1.7777778f;
+    if (isNormal ? NormalFitWidth : PadFitWidth)
+        transform->SetLocalScale(Vector3(aspectRatio / (FitWidthValue / FitHeightValue)));
+    if (isNormal ? NormalFitHeight : PadFitHeight)
+        transform->SetLocalScale(Vector3(1 / aspectRatio / (FitHeightValue / FitWidthValue)));
 }
 
 void ScaleWithScreenHeight::OnStarted() {
@@ -46,8 +46,8 @@ void PlatformActiveTools::OnCreated() {
     object->SetActive(androidActive);
 }
 
-void AutoResizeText::SetText(const std::string& words) {
-    text = words;
+void AutoResizeText::SetText(const std::string& newText) {
+    text = newText;
     RectOf(object)->SetWidth(PreferredWidth());
 }
 

@@ -53,7 +53,7 @@ class PlatformActiveTools : public Component {
 // A label that is as wide as its text.
 class AutoResizeText : public Text {
   public:
-    void SetText(const std::string& words);
+    void SetText(const std::string& newText);
     void OnCreated() override;
     REFLECT(AutoResizeText, Text)
 };

@@ -12,9 +12,9 @@ void ScrollContent::OnCreated() {
     pool = std::make_unique<GameObjectPool>(ItemPrefab->object, ItemContent->object);
 }
 
-void ScrollContent::ShowData(std::vector<WinArg> things) {
+void ScrollContent::ShowData(std::vector<WinArg> items) {
     ClearItems();
-    currentDataList = std::move(things);
+    currentDataList = std::move(items);
     SetContent();
 }
 
@@ -24,7 +24,7 @@ void ScrollContent::SetContent() {
 
 void ScrollContent::UpdateCurrentShow(int index) {
     ClearItems();
-    SpawnItems(std::max(index, 0), std::min(index + ShownCount, Last()));
+    SpawnItems(std::max(index, 0), std::min(index + ShownCount, LastIndex()));
 }
 
 void ScrollContent::SpawnItems(int from, int to) {
@@ -45,7 +45,7 @@ void ScrollContent::SetItemPos(RectTransform& item, int index) const {
 
 void ScrollContent::RefAllInfo() {
     for (const Ref<SceneObject>& item : pool->InUse())
-        if (const int index = Util::ToInt(item->name); index <= Last())
+        if (const int index = Util::ToInt(item->name); index <= LastIndex())
             item->Get<IScrollItem>()->Refresh(index, currentDataList[static_cast<size_t>(index)]);
 }
 

@@ -13,7 +13,7 @@ namespace game {
 
 class IScrollItem : public Component {
   public:
-    virtual void Refresh(int index, const WinArg& thing) = 0;
+    virtual void Refresh(int index, const WinArg& item) = 0;
     REFLECT(IScrollItem, Component)
 };
 
@@ -25,7 +25,7 @@ class ScrollContent : public Component {
     float ItemWidth = 0;
 
     void OnCreated() override;
-    void ShowData(std::vector<WinArg> things);
+    void ShowData(std::vector<WinArg> items);
     virtual void SetContent();
     void UpdateCurrentShow(int index); // shows the items from `index` on
     void SpawnItems(int from, int to);
@@ -37,7 +37,7 @@ class ScrollContent : public Component {
     REFLECT(ScrollContent, Component, ItemPrefab, ItemContent, ShownCount, ItemWidth)
 
   private:
-    int Last() const { return static_cast<int>(currentDataList.size()) - 1; }
+    int LastIndex() const { return static_cast<int>(currentDataList.size()) - 1; }
     std::vector<WinArg> currentDataList;
     std::unique_ptr<GameObjectPool> pool;
 };

@@ -18,61 +18,61 @@ void ScrollViewPool::OnCreated() {
     });
 }
 
-int ScrollViewPool::Rows() const {
+int ScrollViewPool::RowCount() const {
     return (static_cast<int>(items.size()) + horizontalCellNum - 1) / horizontalCellNum;
 }
 
-void ScrollViewPool::Load(std::vector<WinArg> things) {
+void ScrollViewPool::LoadItems(std::vector<WinArg> newItems) {
     content->SetAnchoredY(0);
     pool->RemoveAll();
     horizontalList.clear();
-    items = std::move(things);
-    first_ = 0;
-    const int visible = static_cast<int>(std::floor(RectOf(object)->Height() / horizontalHight)) + 2;
-    content->SetHeight(horizontalHight * static_cast<float>(Rows()) + static_cast<float>(down));
-    for (int row = 0; row < std::min(visible, Rows()); ++row) {
+    items = std::move(newItems);
+    firstRow_ = 0;
+    const int visibleRows = static_cast<int>(std::floor(RectOf(object)->Height() / horizontalHight)) + 2;
+    content->SetHeight(horizontalHight * static_cast<float>(RowCount()) + static_cast<float>(down));
+    for (int row = 0; row < std::min(visibleRows, RowCount()); ++row) {
         Row cells;
         for (int i = 0; i < horizontalCellNum; ++i)
             cells.push_back(pool->Spawn()->Get<ScrollViewPool_Item>());
-        Fill(cells, row);
+        FillRow(cells, row);
         horizontalList.push_back(std::move(cells));
     }
     RefreshItems();
 }
 
 // Hides the cells after the last item, because they would still show old ones.
-void ScrollViewPool::Fill(const Row& row, int index) {
+void ScrollViewPool::FillRow(const Row& row, int rowIndex) {
     for (int i = 0; i < horizontalCellNum; ++i) {
-        const int at = index * horizontalCellNum + i;
-        ScrollViewPool_Item& place = *row[static_cast<size_t>(i)];
-        const bool isThere = at < static_cast<int>(items.size());
-        place.object->SetActive(isThere);
-        if (!isThere) continue;
-        SetCellPos(at, place);
-        place.Refresh({items[static_cast<size_t>(at)]});
+        const int itemIndex = rowIndex * horizontalCellNum + i;
+        ScrollViewPool_Item& itemCell = *row[static_cast<size_t>(i)];
+        const bool hasItem = itemIndex < static_cast<int>(items.size());
+        itemCell.object->SetActive(hasItem);
+        if (!hasItem) continue;
+        SetCellPos(itemIndex, itemCell);
+        itemCell.Refresh({items[static_cast<size_t>(itemIndex)]});
     }
 }
 
-void ScrollViewPool::SetCellPos(int index, ScrollViewPool_Item& place) const {
-    const auto column = static_cast<float>(index % horizontalCellNum);
-    const auto row = static_cast<float>(index / horizontalCellNum);
-    place.transform->SetLocalPosition(
+void ScrollViewPool::SetCellPos(int itemIndex, ScrollViewPool_Item& itemCell) const {
+    const auto column = static_cast<float>(itemIndex % horizontalCellNum);
+    const auto row = static_cast<float>(itemIndex / horizontalCellNum);
+    itemCell.transform->SetLocalPosition(
         {cellWidth / 2 + (cellWidth + cellSpace) * column + static_cast<float>(right),
          -(cellHeight / 2 + horizontalHight * row + static_cast<float>(down)), 0});
 }
 
 void ScrollViewPool::RefreshItems() {
-    const int shown = static_cast<int>(horizontalList.size());
-    const float above = content->AnchoredPosition().y - static_cast<float>(down);
-    const int first =
-        std::clamp(static_cast<int>(std::floor(above / horizontalHight)), 0, std::max(Rows() - shown, 0));
-    for (; first_ < first; ++first_) { // moves the first row below the last
+    const int shownRows = static_cast<int>(horizontalList.size());
+    const float scrolledHeight = content->AnchoredPosition().y - static_cast<float>(down);
+    const int newFirstRow = std::clamp(static_cast<int>(std::floor(scrolledHeight / horizontalHight)), 0,
+                                       std::max(RowCount() - shownRows, 0));
+    for (; firstRow_ < newFirstRow; ++firstRow_) { // moves the first row below the last
         std::rotate(horizontalList.begin(), horizontalList.begin() + 1, horizontalList.end());
-        Fill(horizontalList.back(), first_ + shown);
+        FillRow(horizontalList.back(), firstRow_ + shownRows);
     }
-    for (; first_ > first; --first_) {
+    for (; firstRow_ > newFirstRow; --firstRow_) {
         std::rotate(horizontalList.begin(), horizontalList.end() - 1, horizontalList.end());
-        Fill(horizontalList.front(), first_ - 1);
+        FillRow(horizontalList.front(), firstRow_ - 1);
     }
 }
 

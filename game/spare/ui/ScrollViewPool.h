@@ -32,10 +32,10 @@ class ScrollViewPool : public Component {
 
     void OnCreated() override;
     template <class List>
-    void Refresh(const List& things) {
-        std::vector<WinArg> all;
-        for (const auto& thing : things) all.emplace_back(thing);
-        Load(std::move(all));
+    void Refresh(const List& newItems) {
+        std::vector<WinArg> itemArguments;
+        for (const auto& item : newItems) itemArguments.emplace_back(item);
+        LoadItems(std::move(itemArguments));
     }
 
     REFLECT(ScrollViewPool, Component, horizontalCellNum, cellHeight, cellWidth, cellHorizontalSpace,
@@ -43,17 +43,17 @@ class ScrollViewPool : public Component {
 
   private:
     using Row = std::vector<Ref<ScrollViewPool_Item>>;
-    void Load(std::vector<WinArg> things);
+    void LoadItems(std::vector<WinArg> newItems);
     void RefreshItems();
-    void Fill(const Row& row, int index);
-    void SetCellPos(int index, ScrollViewPool_Item& place) const;
-    int Rows() const;
+    void FillRow(const Row& row, int rowIndex);
+    void SetCellPos(int itemIndex, ScrollViewPool_Item& itemCell) const;
+    int RowCount() const;
 
     std::vector<WinArg> items;
     std::unique_ptr<GameObjectPool> pool;
     std::deque<Row> horizontalList; // rows of cells, from top to bottom
     float horizontalHight = 0;      // distance from row to row
-    int first_ = 0;                 // index of the topmost visible row, among the rows of all items
+    int firstRow_ = 0;              // index of the topmost visible row, among the rows of all items
 };
 
 } // namespace game

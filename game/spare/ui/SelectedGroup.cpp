@@ -9,10 +9,10 @@ namespace game {
 REGISTER_COMPONENT(SelectedSwitcher)
 REGISTER_COMPONENT(SelectedGroup)
 
-void SelectedSwitcher::SwitchState(bool selected) {
-    if (selected == IsSelected && std::exchange(inited, true)) return;
-    IsSelected = selected;
-    OnSelectedChanged(selected);
+void SelectedSwitcher::SwitchState(bool isSelected) {
+    if (isSelected == IsSelected && std::exchange(inited, true)) return;
+    IsSelected = isSelected;
+    OnSelectedChanged(isSelected);
 }
 
 void SelectedGroup::OnInit() {

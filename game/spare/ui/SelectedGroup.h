@@ -16,7 +16,7 @@ class SelectedSwitcher : public Component {
     int CurrentIndex = 0;
     Ref<SelectedGroup> CurrentSelectedGroup;
 
-    void SwitchState(bool selected);
+    void SwitchState(bool isSelected);
     virtual void OnSelectedChanged(bool) {}
     REFLECT(SelectedSwitcher, Component, IsSelected, CurrentIndex)
 

@@ -38,8 +38,8 @@ void UIShakeTools::StopShake() {
 }
 
 void RotateZ::OnUpdate() {
-    float now = ToEuler(transform->Rotation()).z;
-    transform->SetLocalRotation(AngleAxis(now + speed * Time::dt, kForward));
+    float angle = ToEuler(transform->Rotation()).z;
+    transform->SetLocalRotation(AngleAxis(angle + speed * Time::dt, kForward));
 }
 
 void ItemAutoDestroy::OnUpdate() {
@@ -54,18 +54,18 @@ void TweenControl::OnStarted() {
 }
 
 void TweenControl::SetTweenEnable(bool isMoving) {
-    for (const Ref<TweenComponent>& each : _Animations)
+    for (const Ref<TweenComponent>& tween : _Animations)
         if (isMoving) {
-            each->Restart();
+            tween->Restart();
         } else {
-            each->Complete();
-            each->Pause();
+            tween->Complete();
+            tween->Pause();
         }
 }
 
 void TweenControl::OnUpdate() {
-    const Ref<Renderer> shown = Get<Renderer>();
-    if (!shown || shown->WasSeen() == wasSeen_) return;
+    const Ref<Renderer> renderer = Get<Renderer>();
+    if (!renderer || renderer->WasSeen() == wasSeen_) return;
     wasSeen_ = !wasSeen_;
     _Cor.Cancel();
     if (!wasSeen_) return SetTweenEnable(true);

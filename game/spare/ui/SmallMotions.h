@@ -41,7 +41,7 @@ class ItemAutoDestroy : public Component {
     REFLECT(ItemAutoDestroy, Component, DestroyTime)
 
   private:
-    float time = 0;
+    float time = 0; // seconds since the start
 };
 
 // Restarts the object's tweens when the object leaves the view. A second after it has come into view, the
@@ -55,7 +55,7 @@ class TweenControl : public Component {
 
   private:
     std::vector<Ref<TweenComponent>> _Animations;
-    Cancellable _Cor;
+    Cancellable _Cor; // ends the tweens after a second
     bool wasSeen_ = false;
 };
 

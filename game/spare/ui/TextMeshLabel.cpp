@@ -8,9 +8,9 @@ namespace game {
 REGISTER_COMPONENT(TextMeshLabel)
 
 void TextMeshLabel::OnCreated() {
-    auto& texts = LanguageController::Instance();
-    texts.onLanguageChanged.Add(this, &TextMeshLabel::OnLanguageChanged);
-    OnLanguageChanged(texts.currentLanguage());
+    auto& languages = LanguageController::Instance();
+    languages.onLanguageChanged.Add(this, &TextMeshLabel::OnLanguageChanged);
+    OnLanguageChanged(languages.currentLanguage());
 }
 
 void TextMeshLabel::OnDestroyed() {
@@ -19,10 +19,10 @@ void TextMeshLabel::OnDestroyed() {
 
 void TextMeshLabel::OnLanguageChanged(const std::string&) {
     if (Key == "gift006") Key = "mp52"; // the old key of the same text
-    const Ref<TextMesh> shown = Get<TextMesh>();
-    if (!shown) return;
-    const std::string* found = LanguageController::Instance().Find(Key);
-    shown->text = found ? *found : "文本丢失了";
+    const Ref<TextMesh> textMesh = Get<TextMesh>();
+    if (!textMesh) return;
+    const std::string* text = LanguageController::Instance().Find(Key);
+    textMesh->text = text ? *text : "文本丢失了";
 }
 
 void TextMeshLabel::SetKey(const std::string& key) {

@@ -14,14 +14,14 @@ REGISTER_COMPONENT(UIEffect)
 REGISTER_COMPONENT(UIEffect_WeaponPartLevelUp)
 
 void UIEffect::Play() {
-    for (const Ref<TweenComponent>& movement : object->AllBelow<TweenComponent>()) movement->Restart();
+    for (const Ref<TweenComponent>& tween : object->AllBelow<TweenComponent>()) tween->Restart();
     After(GetDuration(), engine::Clock::Scaled,
           [self = Ref<UIEffect>(this)] { UIEffectSpawner::Recycle(self); });
 }
 
-void UIEffect::SetParentPosition(const Ref<SceneObject>& parent, Vector3 place) {
+void UIEffect::SetParentPosition(const Ref<SceneObject>& parent, Vector3 position) {
     object->SetParent(parent, false);
-    transform->SetLocalPosition(place);
+    transform->SetLocalPosition(position);
     transform->SetLocalScale(Vector3(1));
 }
 
@@ -39,37 +39,37 @@ void UIEffect_WeaponPartLevelUp::PlayDelay(float seconds) {
 
 void UIEffectSpawner::Recycle(const Ref<UIEffect>& effect) {
     if (!effect) return; // destroyed with its window
-    auto& idle = Instance().effectCache;
-    if (auto queue = idle.find(effect->uiEffectName);
-        queue != idle.end() && std::ranges::find(queue->second, effect) == queue->second.end())
+    auto& idleEffects = Instance().effectCache;
+    if (auto queue = idleEffects.find(effect->uiEffectName);
+        queue != idleEffects.end() && std::ranges::find(queue->second, effect) == queue->second.end())
         queue->second.push_back(effect);
 }
 
-Ref<UIEffect> UIEffectSpawner::Take(UIEffectName name) {
-    std::deque<Ref<UIEffect>>& idle = effectCache[name];
-    while (!idle.empty()) { // skips effects that were destroyed with their window
-        const Ref<UIEffect> effect = idle.front();
-        idle.pop_front();
+Ref<UIEffect> UIEffectSpawner::TakeEffect(UIEffectName name) {
+    std::deque<Ref<UIEffect>>& idleEffects = effectCache[name];
+    while (!idleEffects.empty()) { // skips effects that were destroyed with their window
+        const Ref<UIEffect> effect = idleEffects.front();
+        idleEffects.pop_front();
         if (effect) return effect;
     }
-    auto made = Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/Effect/" + ToText(name)),
-                            nullptr);
-    return made ? made->Get<UIEffect>() : nullptr;
+    auto newObject = Instantiate(
+        AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/Effect/" + ToText(name)), nullptr);
+    return newObject ? newObject->Get<UIEffect>() : nullptr;
 }
 
-void UIEffectSpawner::Play(UIEffectName name, Ref<SceneObject> parent, Vector3 place) {
-    const Ref<UIEffect> effect = Take(name);
+void UIEffectSpawner::Play(UIEffectName name, Ref<SceneObject> parent, Vector3 position) {
+    const Ref<UIEffect> effect = TakeEffect(name);
     if (!effect) return;
-    effect->SetParentPosition(parent, place);
+    effect->SetParentPosition(parent, position);
     effect->Play();
 }
 
-void UIEffectSpawner::PlayEffect(const std::string& path, Vector3 place, float seconds) {
-    auto made = Instantiate(Assets::LoadBuiltIn<ObjectTree>(path), UICommpont::Instance()->m_topParent);
-    if (!made) return;
-    made->transform->SetLocalPosition(place);
-    After(seconds, engine::Clock::Real, [made] {
-        if (made) Destroy(made);
+void UIEffectSpawner::PlayEffect(const std::string& path, Vector3 position, float seconds) {
+    auto newObject = Instantiate(Assets::LoadBuiltIn<ObjectTree>(path), UICommpont::Instance()->m_topParent);
+    if (!newObject) return;
+    newObject->transform->SetLocalPosition(position);
+    After(seconds, engine::Clock::Real, [newObject] {
+        if (newObject) Destroy(newObject);
     });
 }
 

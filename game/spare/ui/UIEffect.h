@@ -20,8 +20,8 @@ class UIEffect : public Component {
     game::UIEffectName uiEffectName{};
     virtual void Play();
     virtual float GetDuration() const { return 0; } // seconds
-    void SetPosition(Vector3 place) { RectOf(object)->SetAnchoredPosition(Vector2(place)); }
-    void SetParentPosition(const Ref<SceneObject>& parent, Vector3 place);
+    void SetPosition(Vector3 position) { RectOf(object)->SetAnchoredPosition(Vector2(position)); }
+    void SetParentPosition(const Ref<SceneObject>& parent, Vector3 position);
     REFLECT(UIEffect, Component, uiEffectName)
 };
 
@@ -36,16 +36,16 @@ class UIEffect_WeaponPartLevelUp : public UIEffect {
 
 class UIEffectSpawner : public Singleton<UIEffectSpawner> {
   public:
-    static void Spawn(UIEffectName name, Ref<SceneObject> parent, Vector3 place) {
-        Instance().Play(name, parent, place);
+    static void Spawn(UIEffectName name, Ref<SceneObject> parent, Vector3 position) {
+        Instance().Play(name, parent, position);
     }
     static void Recycle(const Ref<UIEffect>& effect);
-    void Play(UIEffectName name, Ref<SceneObject> parent, Vector3 place);
+    void Play(UIEffectName name, Ref<SceneObject> parent, Vector3 position);
     // Plays any built-in template once.
-    void PlayEffect(const std::string& path, Vector3 place, float seconds);
+    void PlayEffect(const std::string& path, Vector3 position, float seconds);
 
   private:
-    Ref<UIEffect> Take(UIEffectName name); // an unused or a new one; null if there is no template
+    Ref<UIEffect> TakeEffect(UIEffectName name); // an unused or a new one; null if there is no template
     std::map<UIEffectName, std::deque<Ref<UIEffect>>> effectCache;
 };
 

@@ -39,16 +39,16 @@ void UIStage3D::SwitchParent3DAndAnimitor(UIplayerName name) {
     model->SetActive(true);
 }
 
-void UIStage3D::SetWeaponTurn(bool isTurn) {
-    GameDebug::Log("设置武器转圈", isTurn);
-    isTurnWeapon = isTurn;
-    if (isTurn || !_Weapon3DParent) return;
+void UIStage3D::SetWeaponTurn(bool isSpinning) {
+    GameDebug::Log("设置武器转圈", isSpinning);
+    isTurnWeapon = isSpinning;
+    if (isSpinning || !_Weapon3DParent) return;
     if (const Ref<SceneObject> weapon = _Weapon3DParent->Child(0))
         weapon->transform->SetLocalRotation(kIdentity);
 }
 
-void UIStage3D::Active3dCamera(bool isShow) {
-    if (_Weapon3DCamera) _Weapon3DCamera->object->SetActive(isShow);
+void UIStage3D::Active3dCamera(bool isShown) {
+    if (_Weapon3DCamera) _Weapon3DCamera->object->SetActive(isShown);
 }
 
 void UIStage3D::SwitchLigmap(LightMapMode mode) {
@@ -65,9 +65,9 @@ void UIStage3D::SetLightMap(E_LightMapType lightMap) {
 void UIStage3D::LoadSkyBox(const std::string& sbName) {
     std::shared_ptr<Material>& sky = skybox[sbName];
     if (!sbName.empty() && !sky && StaysInside(sbName)) {
-        std::string file = sbName;
-        std::ranges::transform(file, file.begin(), [](unsigned char c) { return std::tolower(c); });
-        if (const auto bundle = AssetBundle::Open(HUtils::DataPathWithPlatform() + "skybox/" + file))
+        std::string fileName = sbName;
+        std::ranges::transform(fileName, fileName.begin(), [](unsigned char c) { return std::tolower(c); });
+        if (const auto bundle = AssetBundle::Open(HUtils::DataPathWithPlatform() + "skybox/" + fileName))
             sky = std::dynamic_pointer_cast<Material>(bundle->Load(sbName));
     }
     Environment::Current()->skyMaterial = sky;

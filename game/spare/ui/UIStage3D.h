@@ -43,8 +43,8 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
     std::optional<E_LightMapType> currentLightMap;
 
     void SwitchParent3DAndAnimitor(UIplayerName name);
-    void SetWeaponTurn(bool isTurn);
-    void Active3dCamera(bool isShow);
+    void SetWeaponTurn(bool isSpinning);
+    void Active3dCamera(bool isShown);
     void SwitchLigmap(LightMapMode mode);
     void SetLightMap(E_LightMapType lightMap);  // only works while no ground is loaded
     void LoadSkyBox(const std::string& sbName); // empty = no sky
