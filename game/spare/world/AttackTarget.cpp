@@ -5,20 +5,21 @@
 
 namespace game {
 
-static Async::Task Attack(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
-                          std::function<void(bool)> complete, Vector3 offset) {
+static Async::Task MoveToHead(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool isScaledTime,
+                              std::function<void(bool)> onComplete, Vector3 offset) {
     auto head = [&]() -> Ref<Transform> {
-        const bool lives = targetAI && !targetAI->isDead() && targetAI->aiView;
-        return lives ? targetAI->aiView->HeadPoint : nullptr;
+        const bool isAlive = targetAI && !targetAI->isDead() && targetAI->aiView;
+        return isAlive ? targetAI->aiView->HeadPoint : nullptr;
     };
-    while (self && head() && !SceneTools::StepTowards(*self, head()->Position() + offset, speed, timeScale))
+    while (self && head() &&
+           !SceneTools::StepTowards(*self, head()->Position() + offset, speed, isScaledTime))
         co_await Async::WaitForEndOfFrame();
-    if (complete) complete(self && head());
+    if (onComplete) onComplete(self && head());
 }
 
 void SceneTools::DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
                                 std::function<void(bool)> complete, Vector3 offset) {
-    Attack(self, targetAI, speed, timeScale, std::move(complete), offset);
+    MoveToHead(self, targetAI, speed, timeScale, std::move(complete), offset);
 }
 
 } // namespace game

@@ -7,7 +7,7 @@
 namespace game::SceneTools {
 
 // Calls `complete(true)` once the head is reached, or `complete(false)` if the animal dies or `self` is
-// destroyed.
+// destroyed. With `timeScale`, `self` moves in scaled time, otherwise in real time.
 void DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
                     std::function<void(bool)> complete, Vector3 offset = Vector3(0));
 

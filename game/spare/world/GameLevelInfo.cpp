@@ -18,37 +18,37 @@ int NumberOr(const std::string& text, int fallback) {
     return text.empty() ? fallback : Util::ToInt(text);
 }
 
-Vector3 Place(const std::string& text) {
+Vector3 ParseVector(const std::string& text) {
     return Util::ToVector(text, '_');
 }
 
 template <class To, class From>
-std::vector<To> Each(const std::vector<From>& records) {
-    std::vector<To> made;
-    for (const From& record : records) made.emplace_back(record);
-    return made;
+std::vector<To> ConvertAll(const std::vector<From>& records) {
+    std::vector<To> converted;
+    for (const From& record : records) converted.emplace_back(record);
+    return converted;
 }
 
-std::vector<GameTaskAiPointInfo> Points(const std::vector<GameAIData_2>& records) {
+std::vector<GameTaskAiPointInfo> ConvertPoints(const std::vector<GameAIData_2>& records) {
     std::vector<GameTaskAiPointInfo> points;
     for (const GameAIData_2& record : records) points.emplace_back(record.pointVector, record.functions);
     return points;
 }
 
-std::vector<GameTaskAiGoodInfo> Goods(const std::vector<GameAiGoodData>& records) {
-    if (!records.empty()) return Each<GameTaskAiGoodInfo>(records);
-    std::vector<GameTaskAiGoodInfo> usual;
+std::vector<GameTaskAiGoodInfo> ConvertGoods(const std::vector<GameAiGoodData>& records) {
+    if (!records.empty()) return ConvertAll<GameTaskAiGoodInfo>(records);
+    std::vector<GameTaskAiGoodInfo> defaultGoods;
     for (int part = static_cast<int>(PartType::Head); part <= static_cast<int>(PartType::Face); ++part)
-        usual.emplace_back(part);
-    return usual;
+        defaultGoods.emplace_back(part);
+    return defaultGoods;
 }
 
-float TimeMax(const GameNodeData& data) {
+float TimeLimit(const GameNodeData& data) {
     if (!data.isMissionStart) return 0;
     return data.timeMax.empty() ? -1 : Util::ToFloat(data.timeMax);
 }
 
-GameTaskTaskPredicate Predicate(const GameTaskData& tasks, size_t index) {
+GameTaskTaskPredicate ConditionsAt(const GameTaskData& tasks, size_t index) {
     return GameTaskTaskPredicate(index < tasks.predicate.size() ? tasks.predicate[index].item
                                                                 : std::vector<GameTaskData_2>());
 }
@@ -63,7 +63,7 @@ PropsEventArgs::PropsEventArgs(const GamePropsData_3& data)
 
 PropsEvent::PropsEvent(const GamePropsData_2& data)
     : ID(data.ID), arg1(data.arg1), arg2(data.arg2), count(Util::ToInt(data.count)),
-      eventArgs(Each<PropsEventArgs>(data.eventArgs)) {}
+      eventArgs(ConvertAll<PropsEventArgs>(data.eventArgs)) {}
 
 PropsEvent::PropsEvent(std::string key, const std::vector<std::pair<std::string, std::string>>& actions)
     : ID(std::move(key)) {
@@ -94,35 +94,37 @@ GameTaskAIInfo::GameTaskAIInfo(const GameAIData_1& data)
       isRandom(data.isRandom), delay(static_cast<float>(data.delay)),
       AiType(Util::ToEnum<game::AIType>(data.AiType)), subType(Util::ToEnum<AISubType>(data.subType)),
       isHide(data.isHide), killTime(static_cast<float>(data.killTime)), killQueue(data.killQueue),
-      isDead(data.isDead), registerEvent(Each<PropsEvent>(data.registerEvent)),
-      creatPoints(Points(data.creatPoints)), attackPoints(Points(data.attackPoints)),
-      hidePoints(Points(data.hidePoints)), retreatPoints(Points(data.retreatPoints)),
-      patroPoints(Points(data.patrolPoints)), goodInfo(Goods(data.goodData)) {}
+      isDead(data.isDead), registerEvent(ConvertAll<PropsEvent>(data.registerEvent)),
+      creatPoints(ConvertPoints(data.creatPoints)), attackPoints(ConvertPoints(data.attackPoints)),
+      hidePoints(ConvertPoints(data.hidePoints)), retreatPoints(ConvertPoints(data.retreatPoints)),
+      patroPoints(ConvertPoints(data.patrolPoints)), goodInfo(ConvertGoods(data.goodData)) {}
 
 GameTaskPlayerInfo::GameTaskPlayerInfo(const GamePlayerData& data)
-    : pos(Place(data.playerPos)), dir(Place(data.playerDir)), targetPos(Place(data.playerTargetPos)),
-      targetDir(Place(data.playerTargetDir)), Llimit(static_cast<float>(data.Llimit)),
-      Rlimit(static_cast<float>(data.Rlimit)), Ulimit(static_cast<float>(data.Ulimit)),
-      Dlimit(static_cast<float>(data.Dlimit)), includeView(data.includeView), limiteRevert(data.limiteRevert),
-      enterAnim(data.enterAnima), moveToSpeed(data.moveToSpeed), playerMoveAnim(data.playerMoveAnim),
-      canFireOnMove(data.canFireOnMove), fovBackTime(data.fovBackTime), isActive(data.isActive),
-      registerEvent(Each<PropsEvent>(data.registerEvent)) {}
+    : pos(ParseVector(data.playerPos)), dir(ParseVector(data.playerDir)),
+      targetPos(ParseVector(data.playerTargetPos)), targetDir(ParseVector(data.playerTargetDir)),
+      Llimit(static_cast<float>(data.Llimit)), Rlimit(static_cast<float>(data.Rlimit)),
+      Ulimit(static_cast<float>(data.Ulimit)), Dlimit(static_cast<float>(data.Dlimit)),
+      includeView(data.includeView), limiteRevert(data.limiteRevert), enterAnim(data.enterAnima),
+      moveToSpeed(data.moveToSpeed), playerMoveAnim(data.playerMoveAnim), canFireOnMove(data.canFireOnMove),
+      fovBackTime(data.fovBackTime), isActive(data.isActive),
+      registerEvent(ConvertAll<PropsEvent>(data.registerEvent)) {}
 
 PropsInfoItem::PropsInfoItem(const GamePropsData_1& data)
     : ID(data.ID), name(data.propName), inHeristate(Util::ToEnum<InHeritState>(data.inheritState)),
-      pos(Place(data.pos)), dir(Place(data.dir)), arg1(data.arg1), arg2(data.arg2), arg3(data.arg3),
-      groupID(NumberOr(data.groupID, -1)), creatParentID(NumberOr(data.creatParentID, -1)),
-      creatState(data.creatState), isHide(data.isHide), disptchEvent(Each<PropsEvent>(data.dispatchProps)),
-      registerEvent(Each<PropsEvent>(data.registerProps)) {}
+      pos(ParseVector(data.pos)), dir(ParseVector(data.dir)), arg1(data.arg1), arg2(data.arg2),
+      arg3(data.arg3), groupID(NumberOr(data.groupID, -1)), creatParentID(NumberOr(data.creatParentID, -1)),
+      creatState(data.creatState), isHide(data.isHide),
+      disptchEvent(ConvertAll<PropsEvent>(data.dispatchProps)),
+      registerEvent(ConvertAll<PropsEvent>(data.registerProps)) {}
 
 // ---- Conditions to win and to lose ----
 
-void GameTaskInfo::Init(const GameTaskData_2& cell) {
-    ID = cell.ID;
-    arg1 = cell.arg1;
-    arg2 = cell.arg2;
-    description = cell.descritpion;
-    tips = cell.tips;
+void GameTaskInfo::Init(const GameTaskData_2& data) {
+    ID = data.ID;
+    arg1 = data.arg1;
+    arg2 = data.arg2;
+    description = data.descritpion;
+    tips = data.tips;
 }
 
 GameTaskTaskPredicate::GameTaskTaskPredicate(const std::vector<GameTaskData_2>& items) {
@@ -132,29 +134,31 @@ GameTaskTaskPredicate::GameTaskTaskPredicate(const std::vector<GameTaskData_2>& 
         condition->Init(item);
         cells.push_back(std::move(condition));
     }
-    lacksAll = !items.empty() && cells.empty();
+    areAllUnknown = !items.empty() && cells.empty();
 }
 
 GameNodeEvent::GameNodeEvent(const GameNodeData& data)
-    : m_data(data), timeMax(TimeMax(data)), aiInfo(Each<GameTaskAIInfo>(data.AiInfo.AiItem)),
-      taskInfo{Predicate(data.taskInfo, 0), Predicate(data.taskInfo, 1)}, playerInfo(data.playerInfo),
-      propsInfo(Each<PropsInfoItem>(data.propsData.propsData)) {}
+    : m_data(data), timeMax(TimeLimit(data)), aiInfo(ConvertAll<GameTaskAIInfo>(data.AiInfo.AiItem)),
+      taskInfo{ConditionsAt(data.taskInfo, 0), ConditionsAt(data.taskInfo, 1)}, playerInfo(data.playerInfo),
+      propsInfo(ConvertAll<PropsInfoItem>(data.propsData.propsData)) {}
 
 bool GameNodeEvent::IsSuccess() const {
-    return !taskInfo[0].lacksAll &&
-           std::ranges::all_of(taskInfo[0].cells, [](const auto& cell) { return cell->IsReachPredicate(); });
+    return !taskInfo[0].areAllUnknown && std::ranges::all_of(taskInfo[0].cells, [](const auto& condition) {
+        return condition->IsReachPredicate();
+    });
 }
 
 bool GameNodeEvent::isPreSuccess() const {
-    return std::ranges::count_if(taskInfo[0].cells, [](const auto& cell) {
-               return !cell->IsReachPredicate() && cell->isPreReach();
+    return std::ranges::count_if(taskInfo[0].cells, [](const auto& condition) {
+               return !condition->IsReachPredicate() && condition->isPreReach();
            }) == 1;
 }
 
 std::shared_ptr<GameTaskInfo> GameNodeEvent::IsFail() const {
     const auto& cells = taskInfo[1].cells;
-    auto failed = std::ranges::find_if(cells, [](const auto& cell) { return cell->IsReachPredicate(); });
-    return failed == cells.end() ? nullptr : *failed;
+    auto metCondition =
+        std::ranges::find_if(cells, [](const auto& condition) { return condition->IsReachPredicate(); });
+    return metCondition == cells.end() ? nullptr : *metCondition;
 }
 
 // ---- The level ----
@@ -163,9 +167,9 @@ GameLevelInfo::GameLevelInfo(const GameLevelData& data)
     : levelID(data.levelID), title(data.title), target(data.target),
       sceneName(Util::ToEnum<SceneName>(data.sceneName)), discription(data.discription),
       enterAnimator(data.enterAnimator) {
-    const Matrix4 placement = Util::ToMatrix4x4(data.playerPos, '#', '_');
-    pos = Util::ToPostion(placement);
-    dir = Util::ToRotation(placement);
+    const Matrix4 playerMatrix = Util::ToMatrix4x4(data.playerPos, '#', '_');
+    pos = Util::ToPostion(playerMatrix);
+    dir = Util::ToRotation(playerMatrix);
     for (const GameNodeData& node : data.nodeData) nodes.push_back(std::make_unique<GameNodeEvent>(node));
 }
 
@@ -174,7 +178,7 @@ std::unique_ptr<GameLevelInfo> GetLevelData(int levelID) {
     auto text = Assets::LoadBuiltIn<TextAsset>(location);
     if (!text) return nullptr;
     GameLevelData data;
-    for (const std::string& fault : FromJson(text->text, data, false)) Log::Error(location + ": " + fault);
+    for (const std::string& error : FromJson(text->text, data, false)) Log::Error(location + ": " + error);
     return std::make_unique<GameLevelInfo>(data);
 }
 

@@ -115,15 +115,15 @@ class GameTaskInfo { // a condition; none exists yet
     virtual ~GameTaskInfo() = default;
     int32_t ID = 0;
     std::string arg1, arg2, description, tips;
-    virtual void Init(const GameTaskData_2& cell);
+    virtual void Init(const GameTaskData_2& data);
     virtual bool IsReachPredicate() = 0;
     virtual bool isPreReach() = 0; // whether it is about to be reached
 };
 using TaskConditions = Registry<GameTaskInfo>; // by `taskID`
 
 struct GameTaskTaskPredicate {
-    std::vector<std::shared_ptr<GameTaskInfo>> cells;
-    bool lacksAll = false; // conditions are listed, but all are unknown
+    std::vector<std::shared_ptr<GameTaskInfo>> cells; // the conditions
+    bool areAllUnknown = false;                       // conditions are listed, but all are unknown
     explicit GameTaskTaskPredicate(const std::vector<GameTaskData_2>& items);
 };
 

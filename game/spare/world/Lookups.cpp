@@ -16,7 +16,7 @@ struct Rgb {
 };
 
 // `colors` are for the qualities from white to red. Returns nothing if the chest has no quality.
-std::optional<Color> ByQuality(const ChestData& chest, const std::array<Rgb, 6>& colors, float alpha) {
+std::optional<Color> QualityColor(const ChestData& chest, const std::array<Rgb, 6>& colors, float alpha) {
     const float qualities[] = {chest.white, chest.green, chest.blue, chest.purple, chest.orange, chest.red};
     const auto found = std::ranges::find(qualities, 1.0f);
     if (found == std::end(qualities)) return {};
@@ -29,13 +29,13 @@ std::optional<Color> ByQuality(const ChestData& chest, const std::array<Rgb, 6>&
 Color Util::GetSilkColor(const ChestData& chest) {
     constexpr std::array<Rgb, 6> kColors{
         {{255, 255, 255}, {19, 215, 144}, {93, 150, 248}, {212, 121, 255}, {255, 199, 66}, {255, 32, 32}}};
-    return ByQuality(chest, kColors, 1).value_or(Color());
+    return QualityColor(chest, kColors, 1).value_or(Color());
 }
 
 Color Lookups::GetSilkBGColor(const ChestData& chest) {
     constexpr std::array<Rgb, 6> kColors{
         {{255, 255, 255}, {19, 215, 44}, {39, 146, 255}, {116, 32, 255}, {246, 115, 27}, {199, 3, 3}}};
-    return ByQuality(chest, kColors, 136 / 255.0f).value_or(Color{1, 1, 1, 0});
+    return QualityColor(chest, kColors, 136 / 255.0f).value_or(Color{1, 1, 1, 0});
 }
 
 std::string Lookups::GetWeaponTypeNameKey(int type) {

@@ -7,28 +7,28 @@ namespace game::Older {
 namespace {
 
 template <class From>
-auto Each(const std::vector<From>& records) {
+auto ConvertRecords(const std::vector<From>& records) {
     std::vector<decltype(std::declval<const From&>().Convert())> converted;
     for (const From& record : records) converted.push_back(record.Convert());
     return converted;
 }
 
 template <class From>
-auto EachActive(const std::vector<From>& records) {
+auto ConvertActive(const std::vector<From>& records) {
     std::vector<decltype(std::declval<const From&>().Convert())> converted;
     for (const From& record : records)
         if (record.isActive) converted.push_back(record.Convert());
     return converted;
 }
 
-double Number(const std::string& text) {
+double ToNumber(const std::string& text) {
     return text.empty() ? 0 : static_cast<double>(Util::ToFloat(text));
 }
 
 } // namespace
 
 GamePropsData_2 PropsEventData::Convert() const {
-    return {ID, arg1, arg2, count, Each(eventArgs)};
+    return {ID, arg1, arg2, count, ConvertRecords(eventArgs)};
 }
 
 GamePropsData_1 MapEditorProps_0::Convert() const {
@@ -44,26 +44,26 @@ GamePropsData_1 MapEditorProps_0::Convert() const {
             creatParentID,
             creatState,
             isHide,
-            Each(dispitchData),
-            Each(registerData)};
+            ConvertRecords(dispitchData),
+            ConvertRecords(registerData)};
 }
 GamePropsData MapEditorProps::Convert() const {
-    return {EachActive(Props)};
+    return {ConvertActive(Props)};
 }
 
 GameTaskData_1 MapEditorTask_1::Convert() const {
-    return {EachActive(item)};
+    return {ConvertActive(item)};
 }
 GameTaskData MapEditorTask_0::Convert() const {
-    GameTaskData tasks{Each(predicate)};
+    GameTaskData tasks{ConvertRecords(predicate)};
     tasks.predicate.resize(2);
     return tasks;
 }
 
 GameAIData_2 MapEditorAIPoint::Convert() const {
     GameAIData_2 point{pointVector, {}};
-    for (const MapEditorAiPointFunction& each : functions)
-        point.functions.push_back({each.functionName, each.functionArg1, each.functionArg2});
+    for (const MapEditorAiPointFunction& function : functions)
+        point.functions.push_back({function.functionName, function.functionArg1, function.functionArg2});
     return point;
 }
 
@@ -93,28 +93,42 @@ GameAIData_1 MapEditorAI_1::Convert() const {
     ai.isRandom = isRandom;
     ai.isKey = isKey;
     ai.delay = delay;
-    ai.killTime = Number(killTime);
+    ai.killTime = ToNumber(killTime);
     ai.killQueue = killQueue;
     ai.isDead = isDead;
     ai.isHide = isHide;
     ai.subType = subType;
-    ai.registerEvent = Each(registerData);
-    ai.creatPoints = Each(creatPoints);
-    ai.attackPoints = Each(attackPoints);
-    ai.hidePoints = Each(hidePoints);
-    ai.retreatPoints = Each(retreatPoints);
-    ai.patrolPoints = Each(patrolPoints);
-    ai.goodData = Each(goodData.empty() ? UsualGoods() : goodData);
+    ai.registerEvent = ConvertRecords(registerData);
+    ai.creatPoints = ConvertRecords(creatPoints);
+    ai.attackPoints = ConvertRecords(attackPoints);
+    ai.hidePoints = ConvertRecords(hidePoints);
+    ai.retreatPoints = ConvertRecords(retreatPoints);
+    ai.patrolPoints = ConvertRecords(patrolPoints);
+    ai.goodData = ConvertRecords(goodData.empty() ? UsualGoods() : goodData);
     return ai;
 }
 GameAIData MapEditorAI_0::Convert() const {
-    return {EachActive(AiItem)};
+    return {ConvertActive(AiItem)};
 }
 
 GamePlayerData MapEditorPlayer::Convert() const {
-    return {playerPos,      playerTargetPos, playerDir,   playerTargetDir, Number(Llimit),    Number(Rlimit),
-            Number(Ulimit), Number(Dlimit),  includeView, limiteRevert,    enterAnim,         moveToSpeed,
-            playerMoveAnim, canFireOnMove,   fovBackTime, isActive,        Each(registerData)};
+    return {playerPos,
+            playerTargetPos,
+            playerDir,
+            playerTargetDir,
+            ToNumber(Llimit),
+            ToNumber(Rlimit),
+            ToNumber(Ulimit),
+            ToNumber(Dlimit),
+            includeView,
+            limiteRevert,
+            enterAnim,
+            moveToSpeed,
+            playerMoveAnim,
+            canFireOnMove,
+            fovBackTime,
+            isActive,
+            ConvertRecords(registerData)};
 }
 
 GameNodeData MapEditorNodeData::Convert() const {
@@ -137,7 +151,8 @@ GameNodeData MapEditorNodeData::Convert() const {
 }
 
 GameLevelData MapEditorData::Convert(int32_t levelID) const {
-    return {levelID, title, sceneName, discription, enterAnimator, EachActive(nodeData), playerPos, target};
+    return {levelID,   title, sceneName, discription, enterAnimator, ConvertActive(nodeData),
+            playerPos, target};
 }
 
 } // namespace game::Older

@@ -20,18 +20,18 @@ class SceneLoad {
     const SceneName Name;
     bool m_autoKill = false; // removes all listeners after the first completion
 
-    SceneLoad& OnComplete(std::function<void()> call) {
-        completed_.Add(std::move(call));
+    SceneLoad& OnComplete(std::function<void()> callback) {
+        completedEvent_.Add(std::move(callback));
         return *this;
     }
     void Complete() {
-        completed_.Raise();
+        completedEvent_.Raise();
         if (m_autoKill) Dispose();
     }
-    void Dispose() { completed_.Clear(); }
+    void Dispose() { completedEvent_.Clear(); }
 
   private:
-    Event<> completed_;
+    Event<> completedEvent_;
 };
 
 } // namespace game

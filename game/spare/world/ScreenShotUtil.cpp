@@ -8,7 +8,7 @@
 
 namespace game {
 
-static Routine Photograph(Ref<Transform> animal, Ref<SceneObject> target) {
+static Routine PhotographAnimal(Ref<Transform> animal, Ref<SceneObject> target) {
     co_await NextFrame();
     if (!animal || !target) co_return;
     auto camera = Create("tempCamera")->Add<Camera>();
@@ -18,19 +18,19 @@ static Routine Photograph(Ref<Transform> animal, Ref<SceneObject> target) {
     camera->transform->SetEulerAngles({0, 180, 0});
     auto picture = ScreenShotUtil::CaptureCamera(*camera, static_cast<int>(Screen::Width()),
                                                  static_cast<int>(Screen::Height()));
-    if (auto shape = target->Get<Renderer>()) shape->OwnMaterial()->SetTexture("_MainTex", picture);
+    if (auto renderer = target->Get<Renderer>()) renderer->OwnMaterial()->SetTexture("_MainTex", picture);
     Destroy(camera->object);
 }
 
 void ScreenShotUtil::BeginSS(Ref<Transform> animal, Ref<SceneObject> target) {
-    StartOnRoot(Photograph(animal, target));
+    StartOnRoot(PhotographAnimal(animal, target));
 }
 
 std::shared_ptr<RenderTexture> ScreenShotUtil::CaptureCamera(Camera& camera, int width, int height) {
     auto picture = std::make_shared<RenderTexture>(width, height);
-    const auto before = std::exchange(camera.target, picture);
+    const auto previousTarget = std::exchange(camera.target, picture);
     camera.Render();
-    camera.target = before;
+    camera.target = previousTarget;
     return picture;
 }
 

@@ -12,8 +12,8 @@ REGISTER_COMPONENT(TestMaxDisMinDis)
 
 void test::OnUpdate() {
     const auto& fingers = Input::Fingers();
-    const Vector2 mouse = fingers.empty() ? Vector2(0) : fingers[0].position;
-    Log::Info(FormatText("{0}, {1}", mouse.x, mouse.y));
+    const Vector2 fingerPosition = fingers.empty() ? Vector2(0) : fingers[0].position;
+    Log::Info(FormatText("{0}, {1}", fingerPosition.x, fingerPosition.y));
     Log::Error(FormatText("{0}, {1}", pos.x, pos.y));
     const float depth = mainCamera->WorldToScreen(m_obj->transform->Position()).z;
     m_obj->transform->SetPosition(mainCamera->ScreenToWorld({pos.x, pos.y, depth}));
@@ -26,12 +26,13 @@ void TestMaxDisMinDis::Init(Ref<Transform> prey, const std::string& path) {
 }
 
 void TestMaxDisMinDis::OnUpdate() {
-    Ref<PlayerCameraCtrl> eyes = FindFirst<PlayerCameraCtrl>();
-    if (IsStart && eyes && Prey) {
-        const float distance = glm::distance(eyes->environCamera->transform->Position(), Prey->Position());
-        const bool isFirst = min == 0 || max == 0;
-        min = isFirst ? distance : std::min(min, distance);
-        max = isFirst ? distance : std::max(max, distance);
+    Ref<PlayerCameraCtrl> playerCamera = FindFirst<PlayerCameraCtrl>();
+    if (IsStart && playerCamera && Prey) {
+        const float distance =
+            glm::distance(playerCamera->environCamera->transform->Position(), Prey->Position());
+        const bool isFirstDistance = min == 0 || max == 0;
+        min = isFirstDistance ? distance : std::min(min, distance);
+        max = isFirstDistance ? distance : std::max(max, distance);
     }
     if (std::exchange(isShowLoge, false))
         Log::Error(FormatText("路线：{0}  最小距离：{1}  最大距离：{2}", PathName, min, max));

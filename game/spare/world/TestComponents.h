@@ -14,15 +14,15 @@ class test : public Component, public PointerDownHandler, public PointerUpHandle
     Vector3 pos{0}; // pixels
     Ref<SceneObject> m_obj;
 
-    void OnPointerDown(PointerEvent& event) override { Take(event); }
-    void OnPointerUp(PointerEvent& event) override { Take(event); }
-    void OnDrag(PointerEvent& event) override { Take(event); }
+    void OnPointerDown(PointerEvent& event) override { StorePosition(event); }
+    void OnPointerUp(PointerEvent& event) override { StorePosition(event); }
+    void OnDrag(PointerEvent& event) override { StorePosition(event); }
     void OnUpdate() override;
 
     REFLECT(test, Component, mainCamera, pos, m_obj)
 
   private:
-    void Take(const PointerEvent& event) { pos = Vector3(event.position, 0); }
+    void StorePosition(const PointerEvent& event) { pos = Vector3(event.position, 0); }
 };
 
 // Measures the smallest and the greatest distance between an animal and the hunter.

@@ -17,17 +17,17 @@ const PlayMode* SelectedMode() {
 }
 
 // Returns the strongest weapon that fits, or null. If several are equally strong, returns the first of them,
-// or with `later` the last bow among them.
+// or with `preferLastBow` the last bow among them.
 template <class F>
-WeaponInfo* Strongest(const WeaponSystem& system, bool later, F&& fits) {
-    WeaponInfo* best = nullptr;
+WeaponInfo* StrongestWeapon(const WeaponSystem& system, bool preferLastBow, F&& isSuitable) {
+    WeaponInfo* strongest = nullptr;
     for (const auto& weapon : system.weaponList) {
-        if (!fits(*weapon)) continue;
-        const float more = best ? weapon->GetDamage() - best->GetDamage() : 1;
-        if (more > 0 || (more == 0 && later && weapon->type == WeaponType::CompositeArch))
-            best = weapon.get();
+        if (!isSuitable(*weapon)) continue;
+        const float damageLead = strongest ? weapon->GetDamage() - strongest->GetDamage() : 1;
+        if (damageLead > 0 || (damageLead == 0 && preferLastBow && weapon->type == WeaponType::CompositeArch))
+            strongest = weapon.get();
     }
-    return best;
+    return strongest;
 }
 
 } // namespace
@@ -45,33 +45,37 @@ bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned) {
 }
 
 WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system) {
-    return Strongest(system, false,
-                     [](const WeaponInfo& weapon) { return WeaponMeetMissionRequirements(weapon, true); });
+    return StrongestWeapon(
+        system, false, [](const WeaponInfo& weapon) { return WeaponMeetMissionRequirements(weapon, true); });
 }
 
 WeaponInfo* GetCurrentMissionRecommondWeaponMax(const WeaponSystem& system) {
-    return Strongest(system, true,
-                     [](const WeaponInfo& weapon) { return WeaponMeetMissionRequirementsMax(weapon, true); });
+    return StrongestWeapon(system, true, [](const WeaponInfo& weapon) {
+        return WeaponMeetMissionRequirementsMax(weapon, true);
+    });
 }
 
 WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
     const PlayMode* mode = SelectedMode();
     if (!mode || !mode->currentMission) return nullptr;
-    const std::vector<WeaponType>& asked = mode->currentMission->needWeapon;
-    const bool isAny = asked.empty() || asked.front() == WeaponType::None;
-    const WeaponType type = isAny ? WeaponType::CompositeArch : asked.front();
-    std::vector<WeaponInfo*> found;
+    const std::vector<WeaponType>& requiredTypes = mode->currentMission->needWeapon;
+    const bool isAnyAllowed = requiredTypes.empty() || requiredTypes.front() == WeaponType::None;
+    const WeaponType type = isAnyAllowed ? WeaponType::CompositeArch : requiredTypes.front();
+    std::vector<WeaponInfo*> candidates;
     for (const auto& weapon : system.weaponList)
         if (weapon->type == type && weapon->weaponData->unlock_chapter == mode->chapter.index)
-            found.push_back(weapon.get());
-    auto first = [&found](auto&& fits) {
-        auto weapon = std::ranges::find_if(found, fits);
-        return weapon == found.end() ? nullptr : *weapon;
+            candidates.push_back(weapon.get());
+    auto firstCandidate = [&candidates](auto&& isWanted) {
+        auto candidate = std::ranges::find_if(candidates, isWanted);
+        return candidate == candidates.end() ? nullptr : *candidate;
     };
-    if (auto* owned = first([](const WeaponInfo* each) { return each->owenState == OwnState::Owend; }))
-        return owned;
-    if (auto* sold = first([](const WeaponInfo* each) { return each->purchases.size() > 1; })) return sold;
-    return found.empty() ? nullptr : found.front();
+    if (auto* ownedWeapon =
+            firstCandidate([](const WeaponInfo* weapon) { return weapon->owenState == OwnState::Owend; }))
+        return ownedWeapon;
+    if (auto* soldWeapon =
+            firstCandidate([](const WeaponInfo* weapon) { return weapon->purchases.size() > 1; }))
+        return soldWeapon;
+    return candidates.empty() ? nullptr : candidates.front();
 }
 
 // ---- Parts ----
@@ -81,73 +85,76 @@ namespace {
 using Names = std::vector<WeaponPartName>;
 
 // Returns the requirements that the current weapon doesn't meet.
-std::set<ModeResultType> Unmet(const PlayMode* mode) {
-    std::set<ModeResultType> unmet;
-    if (!mode || !mode->currentMission) return unmet;
-    const EnterModeResult entry = mode->CanEnterGame();
-    if (entry.tip == ModeEnterTip::Yes) return unmet;
-    for (const ModeResult& each : entry.result)
-        if (each.type != ModeEnterType::Green) unmet.insert(each.modeResultType);
-    return unmet;
+std::set<ModeResultType> UnmetRequirements(const PlayMode* mode) {
+    std::set<ModeResultType> unmetRequirements;
+    if (!mode || !mode->currentMission) return unmetRequirements;
+    const EnterModeResult entryResult = mode->CanEnterGame();
+    if (entryResult.tip == ModeEnterTip::Yes) return unmetRequirements;
+    for (const ModeResult& requirement : entryResult.result)
+        if (requirement.type != ModeEnterType::Green) unmetRequirements.insert(requirement.modeResultType);
+    return unmetRequirements;
 }
 
 // Keeps only the parts with the greatest value.
 template <class F>
-void KeepBest(Names& names, F&& value) {
-    if (names.empty()) return;
-    const auto best = std::ranges::max(names, {}, value);
-    const int most = value(best);
-    std::erase_if(names, [&](WeaponPartName name) { return value(name) != most; });
+void KeepBestParts(Names& partNames, F&& ratePart) {
+    if (partNames.empty()) return;
+    const auto bestPart = std::ranges::max(partNames, {}, ratePart);
+    const int maxValue = ratePart(bestPart);
+    std::erase_if(partNames, [&](WeaponPartName name) { return ratePart(name) != maxValue; });
 }
 
 // Finds the first unmet requirement whose property would change with the next level of any part. Returns the
 // part that changes this property least, or None.
-WeaponPartName SmallestHelp(const WeaponInfo& weapon, const Names& names,
-                            const std::set<ModeResultType>& unmet) {
-    for (ModeResultType demand : unmet) {
-        WeaponPartName pick = WeaponPartName::None;
-        float least = 0;
-        for (WeaponPartName name : names) {
+WeaponPartName LeastChangedPart(const WeaponInfo& weapon, const Names& partNames,
+                                const std::set<ModeResultType>& unmetRequirements) {
+    for (ModeResultType requirement : unmetRequirements) {
+        WeaponPartName leastChangedPart = WeaponPartName::None;
+        float smallestChange = 0;
+        for (WeaponPartName name : partNames) {
             auto changes = PartQueries::GetNextLevelPartChangedValue(weapon, name);
-            auto change = changes.find(static_cast<WeaponPropertyType>(demand));
-            const float help = change == changes.end() ? 0 : std::abs(change->second);
-            if (help == 0 || (pick != WeaponPartName::None && help >= least)) continue;
-            pick = name;
-            least = help;
+            auto change = changes.find(static_cast<WeaponPropertyType>(requirement));
+            const float changeSize = change == changes.end() ? 0 : std::abs(change->second);
+            if (changeSize == 0 || (leastChangedPart != WeaponPartName::None && changeSize >= smallestChange))
+                continue;
+            leastChangedPart = name;
+            smallestChange = changeSize;
         }
-        if (pick != WeaponPartName::None) return pick;
+        if (leastChangedPart != WeaponPartName::None) return leastChangedPart;
     }
     return WeaponPartName::None;
 }
 
 WeaponPartName RecommendedPart(const WeaponSystem& system, const WeaponInfo& weapon) {
-    Names names;
+    Names partNames;
     for (const auto& [name, part] : weapon.partInfo)
         if (name != WeaponPartName::Muffler && name != WeaponPartName::None && !part->IsMaxLevel)
-            names.push_back(name);
+            partNames.push_back(name);
     const PlayMode* mode = SelectedMode();
-    const std::set<ModeResultType> unmet = Unmet(mode);
-    if (unmet.empty() || unmet == std::set{ModeResultType::Level})
-        return PartQueries::GetRecommondWeaponPartName(system, names);
+    const std::set<ModeResultType> unmetRequirements = UnmetRequirements(mode);
+    if (unmetRequirements.empty() || unmetRequirements == std::set{ModeResultType::Level})
+        return PartQueries::GetRecommondWeaponPartName(system, partNames);
 
-    Names enough;
-    for (WeaponPartName name : names) {
+    Names sufficientParts;
+    for (WeaponPartName name : partNames) {
         const auto& part = weapon.partInfo.at(name);
-        if (auto next = part->nextLevel();
-            next && mode->JudgeUpdateWeaponPartCanEnterGame(weapon, *part, *next))
-            enough.push_back(name);
+        if (auto nextLevel = part->nextLevel();
+            nextLevel && mode->JudgeUpdateWeaponPartCanEnterGame(weapon, *part, *nextLevel))
+            sufficientParts.push_back(name);
     }
-    if (!enough.empty()) names = enough;
-    KeepBest(names, [&](WeaponPartName name) {
-        int helps = 0;
+    if (!sufficientParts.empty()) partNames = sufficientParts;
+    KeepBestParts(partNames, [&](WeaponPartName name) {
+        int changeCount = 0;
         for (const auto& [type, change] : PartQueries::GetNextLevelPartChangedValue(weapon, name))
-            helps += change != 0 && unmet.contains(static_cast<ModeResultType>(type));
-        return helps;
+            changeCount += change != 0 && unmetRequirements.contains(static_cast<ModeResultType>(type));
+        return changeCount;
     });
-    KeepBest(names, [&](WeaponPartName name) { return -weapon.partInfo.at(name)->level; });
-    if (names.size() <= 1) return names.empty() ? WeaponPartName::None : names.front();
-    const WeaponPartName pick = SmallestHelp(weapon, names, unmet);
-    return pick != WeaponPartName::None ? pick : PartQueries::GetRecommondWeaponPartName(system, names);
+    KeepBestParts(partNames, [&](WeaponPartName name) { return -weapon.partInfo.at(name)->level; });
+    if (partNames.size() <= 1) return partNames.empty() ? WeaponPartName::None : partNames.front();
+    const WeaponPartName recommendedPart = LeastChangedPart(weapon, partNames, unmetRequirements);
+    return recommendedPart != WeaponPartName::None
+               ? recommendedPart
+               : PartQueries::GetRecommondWeaponPartName(system, partNames);
 }
 
 } // namespace
