@@ -29,16 +29,16 @@ std::string ContentFile(const std::string& path) {
 }
 
 // Removes all components except those that position something.
-void KeepPlaces(Json& node) {
-    static const std::set<std::string> kept{"VerticalGroup", "HorizontalGroup", "GridGroup", "SizeFitter",
-                                            "LayoutElement"};
+void KeepLayoutComponents(Json& node) {
+    static const std::set<std::string> layoutTypes{"VerticalGroup", "HorizontalGroup", "GridGroup",
+                                                   "SizeFitter", "LayoutElement"};
     Json components = Json::array();
     if (node.contains("components"))
         for (const Json& component : node["components"])
-            if (kept.contains(component.at("type"))) components.push_back(component);
+            if (layoutTypes.contains(component.at("type"))) components.push_back(component);
     node["components"] = components;
     if (node.contains("children"))
-        for (Json& child : node["children"]) KeepPlaces(child);
+        for (Json& child : node["children"]) KeepLayoutComponents(child);
 }
 
 } // namespace
@@ -46,42 +46,43 @@ void KeepPlaces(Json& node) {
 TEST(LayoutsTest, ListsPlaceTheirRowsLikeTheSamples) {
     Runtime runtime;
     tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
-    int rows = 0;
+    int rowCount = 0;
     for (const auto& file : std::filesystem::directory_iterator("content/interface/layouts")) {
-        std::string window = file.path().stem();
-        if (file.path().extension() != ".json" || window == "shared") continue;
-        SCOPED_TRACE(window);
-        Json made = layouts.Template(window, {}, true);
-        KeepPlaces(made);
+        std::string windowName = file.path().stem();
+        if (file.path().extension() != ".json" || windowName == "shared") continue;
+        SCOPED_TRACE(windowName);
+        Json layout = layouts.Template(windowName, {}, true);
+        KeepLayoutComponents(layout);
         Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
-        Ref<SceneObject> root = Instantiate(Template::Read(window, made.dump())->Original(), canvas->object);
-        std::vector<std::pair<Ref<Transform>, Vector3>> drawn;
+        Ref<SceneObject> root =
+            Instantiate(Template::Read(windowName, layout.dump())->Original(), canvas->object);
+        std::vector<std::pair<Ref<Transform>, Vector3>> samplePositions;
         for (const Ref<LayoutGroup>& list : root->AllBelow<LayoutGroup>(true)) {
             if (!list->Get<SizeFitter>()) continue;
             for (int i = 0; i < list->object->ChildCount(); ++i)
                 if (Ref<SceneObject> row = list->object->Child(i); row->ActiveSelf())
-                    drawn.emplace_back(row->transform, row->transform->LocalPosition());
+                    samplePositions.emplace_back(row->transform, row->transform->LocalPosition());
         }
         RebuildNow(root->Get<RectTransform>());
-        for (const auto& [row, place] : drawn) {
-            EXPECT_NEAR(row->LocalPosition().x, place.x, 1) << row->object->name;
-            EXPECT_NEAR(row->LocalPosition().y, place.y, 1) << row->object->name;
-            ++rows;
+        for (const auto& [row, position] : samplePositions) {
+            EXPECT_NEAR(row->LocalPosition().x, position.x, 1) << row->object->name;
+            EXPECT_NEAR(row->LocalPosition().y, position.y, 1) << row->object->name;
+            ++rowCount;
         }
         DestroyNow(canvas->object);
     }
-    EXPECT_GT(rows, 20);
+    EXPECT_GT(rowCount, 20);
 }
 
 // Checks everything that a player reads or touches, on a wide phone with its notch on the left and then on
 // the right.
 TEST(LayoutsTest, WindowsKeepClearOfANotch) {
-    constexpr float kNotch = 80;
+    constexpr float kNotchWidth = 80;
     Runtime runtime;
     Screen::Resized(2400, 1080);
-    game::RootCanvas::Compute(2400, 1080, 2400 - kNotch, 1080);
+    game::RootCanvas::Compute(2400, 1080, 2400 - kNotchWidth, 1080);
     tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
-    auto plain = [](auto&& self, Json& node) -> void { // keeps images and texts, but not their assets
+    auto removeAssets = [](auto&& self, Json& node) -> void { // keeps images and texts, but not their assets
         Json components = Json::array();
         for (const Json& component : node.value("components", Json::array())) {
             const std::string type = component.at("type");
@@ -94,16 +95,17 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
             for (Json& child : node["children"]) self(self, child);
     };
     for (const auto& file : std::filesystem::directory_iterator("content/interface/layouts")) {
-        std::string window = file.path().stem();
-        if (file.path().extension() != ".json" || window == "shared") continue;
-        SCOPED_TRACE(window);
-        Json made = layouts.Template(window);
-        plain(plain, made);
-        auto original = Template::Read(window, made.dump());
-        for (ScreenOrientation turned : {ScreenOrientation::Landscape, ScreenOrientation::LandscapeRight}) {
-            Screen::SetOrientation(turned);
+        std::string windowName = file.path().stem();
+        if (file.path().extension() != ".json" || windowName == "shared") continue;
+        SCOPED_TRACE(windowName);
+        Json layout = layouts.Template(windowName);
+        removeAssets(removeAssets, layout);
+        auto windowTemplate = Template::Read(windowName, layout.dump());
+        for (ScreenOrientation orientation :
+             {ScreenOrientation::Landscape, ScreenOrientation::LandscapeRight}) {
+            Screen::SetOrientation(orientation);
             Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
-            Ref<SceneObject> root = Instantiate(original->Original(), canvas->object);
+            Ref<SceneObject> root = Instantiate(windowTemplate->Original(), canvas->object);
             runtime.Step();
             runtime.Step();
             for (const Ref<Graphic>& graphic : root->AllBelow<Graphic>()) {
@@ -112,10 +114,10 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
                 if (rect.width >= 2160 || graphic->color.a == 0) continue;
                 float left = graphic->transform->TransformPoint({rect.x, 0, 0}).x + 1200,
                       right = graphic->transform->TransformPoint({rect.x + rect.width, 0, 0}).x + 1200;
-                if (turned == ScreenOrientation::Landscape)
-                    EXPECT_GE(left, kNotch) << graphic->object->Path();
+                if (orientation == ScreenOrientation::Landscape)
+                    EXPECT_GE(left, kNotchWidth) << graphic->object->Path();
                 else
-                    EXPECT_LE(right, 2400 - kNotch) << graphic->object->Path();
+                    EXPECT_LE(right, 2400 - kNotchWidth) << graphic->object->Path();
             }
             DestroyNow(canvas->object);
         }
@@ -123,19 +125,19 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
 }
 
 TEST(LayoutsTest, MissingHandlersAndFieldsAreFaultsUnlessTheirClassIsMissing) {
-    const std::string window = R"({"view": "HunterGuideStart", "values": {"speed": 3}, "nodes": [
+    const std::string windowJson = R"({"view": "HunterGuideStart", "values": {"speed": 3}, "nodes": [
         {"name": "Go", "use": "Big", "do": "GuideStartBattle"},
         {"name": "Slip", "use": "Big", "do": "GuideStartBatle"},
         {"name": "Row", "kind": "group", "at": [0, 0, 9, 9], "view": "ComesLater", "values": {"any": 1}, "nodes": [
             {"name": "Buy", "use": "Big", "do": "BuyIt"}]}],
         "pieces": {"Big": {"kind": "button", "look": "main", "at": [0, 0, 100, 50], "nodes": []}}})";
     tools::Layouts layouts(
-        [&](const std::string& path) { return path.ends_with("/Try.json") ? window : ContentFile(path); },
+        [&](const std::string& path) { return path.ends_with("/Try.json") ? windowJson : ContentFile(path); },
         [](const std::string&) { return false; });
     layouts.Template("Try");
     std::string faults;
-    for (const auto& [file, line, what] : layouts.faults)
-        faults += file + ":" + std::to_string(line) + ": " + what + "\n";
+    for (const auto& [file, line, message] : layouts.faults)
+        faults += file + ":" + std::to_string(line) + ": " + message + "\n";
     EXPECT_EQ(faults, "interface/layouts/Try.json:3: no class around has the handler \"GuideStartBatle\"\n"
                       "interface/layouts/Try.json:1: HunterGuideStart has no field \"speed\"\n");
     EXPECT_EQ(layouts.views, std::set<std::string>{"ComesLater"});

@@ -32,15 +32,15 @@ std::vector<std::string> Lands() {
 }
 
 // Birds fly, swim and sit on trees, so their routes needn't touch the ground.
-bool IsBird(const std::string& route) {
+bool IsBird(const std::string& routeName) {
     static std::vector<game::TableFault> faults; // tools/pack reports them
     static const game::AuthoredTables tables({"content"}, faults);
-    static std::map<int, bool> birds; // by prey: each model is read once
+    static std::map<int, bool> isBirdByPrey; // each model is read once
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
-        if (!route.starts_with(std::to_string(prey.ID))) continue;
-        const auto [known, isNew] = birds.try_emplace(prey.ID);
-        if (isNew) known->second = !game::AnimalModel::Of("content", prey).canTrot;
-        return known->second;
+        if (!routeName.starts_with(std::to_string(prey.ID))) continue;
+        const auto [entry, isNew] = isBirdByPrey.try_emplace(prey.ID);
+        if (isNew) entry->second = !game::AnimalModel::Of("content", prey).canTrot;
+        return entry->second;
     }
     return false;
 }
@@ -53,7 +53,7 @@ bool IsStanding(const Timeline& route, float time) {
     return state != "Walk" && state != "Trot" && state != "Run";
 }
 
-Timeline Read(const std::filesystem::path& file) {
+Timeline ReadRoute(const std::filesystem::path& file) {
     Timeline route;
     EXPECT_TRUE(FromJson(ReadFile(file).value_or(""), route, false).empty()) << file;
     return route;
@@ -64,17 +64,18 @@ std::map<std::string, Timeline> AllRoutes() {
     for (const std::string& land : Lands())
         for (const auto& file :
              std::filesystem::directory_iterator("content/package/Scene/" + land + "/Routes"))
-            routes[file.path().stem()] = Read(file.path());
+            routes[file.path().stem()] = ReadRoute(file.path());
     return routes;
 }
 
-// Whether `walker` passes through the body of `dead`, if `dead` was shot while it rested.
-bool WalksThrough(const Timeline& dead, const Timeline& walker) {
-    constexpr float kTurn = 45, kWide = 0.7f;
-    for (float fell = 0; fell < kTurn; fell += 0.5f) {
-        if (!IsStanding(dead, fell)) continue;
-        for (float time = fell; time < kTurn; time += 0.25f)
-            if (glm::distance(PlaceAt(dead.paths.at(0), fell), PlaceAt(walker.paths.at(0), time)) < kWide)
+// Whether `walker` passes through the body of `deadAnimal`, if that was shot while it rested.
+bool WalksThrough(const Timeline& deadAnimal, const Timeline& walker) {
+    constexpr float kTurnSeconds = 45, kBodyWidth = 0.7f;
+    for (float deathTime = 0; deathTime < kTurnSeconds; deathTime += 0.5f) {
+        if (!IsStanding(deadAnimal, deathTime)) continue;
+        for (float time = deathTime; time < kTurnSeconds; time += 0.25f)
+            if (glm::distance(PlaceAt(deadAnimal.paths.at(0), deathTime), PlaceAt(walker.paths.at(0), time)) <
+                kBodyWidth)
                 return true;
     }
     return false;
@@ -87,57 +88,59 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     ASSERT_TRUE(Assets::Open("build/package")) << "run tools/pack first"; // routes refer to its sounds
     auto model = Model::ReadFile("content/package/Models/" + GetParam() + ".glb");
     Ref<SceneObject> land = Instantiate(model->Original());
-    for (const Ref<MeshRenderer>& shape : land->AllBelow<MeshRenderer>())
-        if (const std::string& name = shape->object->name;
+    for (const Ref<MeshRenderer>& renderer : land->AllBelow<MeshRenderer>())
+        if (const std::string& name = renderer->object->name;
             name.starts_with("ground_") || name == "water" || name == "solid")
-            shape->object->Add<MeshCollider>()->SetMesh(shape->mesh);
+            renderer->object->Add<MeshCollider>()->SetMesh(renderer->mesh);
 
-    const Vector3 eye{0, 1.7f, 0};
-    int routes = 0;
+    const Vector3 hunterEyes{0, 1.7f, 0};
+    int routeCount = 0;
     for (const auto& file :
          std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
         SCOPED_TRACE(file.path().filename());
-        const Timeline route = Read(file.path());
+        const Timeline route = ReadRoute(file.path());
         ASSERT_FALSE(route.signals.empty());
         EXPECT_EQ(route.signals.front().time, 0);
         const bool isBird = IsBird(file.path().filename());
-        int hidden = 0; // seconds
+        int hiddenSeconds = 0;
         for (float time = 0; time <= route.Length(); time += 1) {
-            Vector3 place = PlaceAt(route.paths.at(0), time);
-            EXPECT_LT(glm::length(place), 300) << time;
-            auto below = Physics::Ray(place + kUp * 1.5f, -kUp);
-            ASSERT_TRUE(below) << time;
-            if (below->collider->object->name == "water" && place.y < below->point.y) {
-                EXPECT_GT(place.y, below->point.y - 0.9f) << time; // wades or swims
-                place.y = below->point.y;
+            Vector3 position = PlaceAt(route.paths.at(0), time);
+            EXPECT_LT(glm::length(position), 300) << time;
+            auto groundHit = Physics::Ray(position + kUp * 1.5f, -kUp);
+            ASSERT_TRUE(groundHit) << time;
+            if (groundHit->collider->object->name == "water" && position.y < groundHit->point.y) {
+                EXPECT_GT(position.y, groundHit->point.y - 0.9f) << time; // wades or swims
+                position.y = groundHit->point.y;
             } else if (!isBird) {
-                EXPECT_NEAR(below->point.y, place.y, 0.15f) << time;
+                EXPECT_NEAR(groundHit->point.y, position.y, 0.15f) << time;
             }
-            auto between = Physics::Line(eye, place + kUp * 0.6f);
-            if (!between) continue;
-            ++hidden;
-            EXPECT_FALSE(IsStanding(route, time)) << time << " s: behind " << between->collider->object->name;
+            auto obstacle = Physics::Line(hunterEyes, position + kUp * 0.6f);
+            if (!obstacle) continue;
+            ++hiddenSeconds;
+            EXPECT_FALSE(IsStanding(route, time))
+                << time << " s: behind " << obstacle->collider->object->name;
         }
-        EXPECT_LE(hidden, 6);
-        ++routes;
+        EXPECT_LE(hiddenSeconds, 6);
+        ++routeCount;
     }
-    EXPECT_GT(routes, 0);
+    EXPECT_GT(routeCount, 0);
 }
 
 TEST_P(RoutesTest, AnimalsSlowDownBeforeTheyStop) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
-    constexpr float kMoment = 0.1f;
+    constexpr float kInterval = 0.1f;
     for (const auto& file :
          std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
-        const Timeline route = Read(file.path());
-        float before = -1; // metres in the previous `kMoment`
-        for (float time = 0; time + kMoment <= route.Length(); time += kMoment) {
-            const float way =
-                glm::distance(PlaceAt(route.paths.at(0), time), PlaceAt(route.paths.at(0), time + kMoment));
-            if (before >= 0)
-                EXPECT_NEAR(way, before, 0.45f) << file.path().filename() << " at " << time << " s";
-            before = way;
+        const Timeline route = ReadRoute(file.path());
+        float previousDistance = -1; // metres in the previous interval
+        for (float time = 0; time + kInterval <= route.Length(); time += kInterval) {
+            const float distance =
+                glm::distance(PlaceAt(route.paths.at(0), time), PlaceAt(route.paths.at(0), time + kInterval));
+            if (previousDistance >= 0)
+                EXPECT_NEAR(distance, previousDistance, 0.45f)
+                    << file.path().filename() << " at " << time << " s";
+            previousDistance = distance;
         }
     }
 }
@@ -148,30 +151,32 @@ TEST(RoundsTest, AnimalsDontWalkThroughEachOther) {
     ASSERT_TRUE(Assets::Open("build/package"));
     const std::map<std::string, Timeline> routes = AllRoutes();
 
-    int pairs = 0;
+    int pairCount = 0;
     for (const auto& file : std::filesystem::directory_iterator("build/package/Hunt/leveldata")) {
-        std::string fault;
-        auto level = game::LevelInfo::Read(ReadFile(file.path()).value_or(""), fault);
-        ASSERT_TRUE(level) << fault;
+        std::string error;
+        auto level = game::LevelInfo::Read(ReadFile(file.path()).value_or(""), error);
+        ASSERT_TRUE(level) << error;
         for (const game::NodeInfo& node : level->nodeInfos)
-            for (const auto& one : node.aiInfo.aiItems)
-                for (const auto& other : node.aiInfo.aiItems)
-                    for (const std::string& way : one.PathName)
-                        for (const std::string& otherWay : other.PathName) {
-                            if (one.UID >= other.UID) continue;
-                            const Timeline &a = routes.at(way), &b = routes.at(otherWay);
-                            for (float time = 0; time < std::min(a.Length(), b.Length()); time += 0.5f)
-                                ASSERT_GT(
-                                    glm::distance(PlaceAt(a.paths.at(0), time), PlaceAt(b.paths.at(0), time)),
-                                    2)
-                                    << file.path().stem() << ": " << way << " and " << otherWay << " at "
-                                    << time << " s";
-                            EXPECT_FALSE(WalksThrough(a, b) || WalksThrough(b, a))
-                                << file.path().stem() << ": " << way << " and " << otherWay;
-                            ++pairs;
+            for (const auto& animal : node.aiInfo.aiItems)
+                for (const auto& otherAnimal : node.aiInfo.aiItems)
+                    for (const std::string& pathName : animal.PathName)
+                        for (const std::string& otherPathName : otherAnimal.PathName) {
+                            if (animal.UID >= otherAnimal.UID) continue;
+                            const Timeline &route = routes.at(pathName),
+                                           &otherRoute = routes.at(otherPathName);
+                            for (float time = 0; time < std::min(route.Length(), otherRoute.Length());
+                                 time += 0.5f)
+                                ASSERT_GT(glm::distance(PlaceAt(route.paths.at(0), time),
+                                                        PlaceAt(otherRoute.paths.at(0), time)),
+                                          2)
+                                    << file.path().stem() << ": " << pathName << " and " << otherPathName
+                                    << " at " << time << " s";
+                            EXPECT_FALSE(WalksThrough(route, otherRoute) || WalksThrough(otherRoute, route))
+                                << file.path().stem() << ": " << pathName << " and " << otherPathName;
+                            ++pairCount;
                         }
     }
-    EXPECT_GT(pairs, 0);
+    EXPECT_GT(pairCount, 0);
 }
 
 // The rival replays shots with their recorded results, so the animals must still be where they were then.
@@ -182,20 +187,21 @@ TEST(PlaysTest, RecordedShotsHitAnimalsWhereTheyAreNow) {
     for (const auto& file : std::filesystem::directory_iterator("content/plays")) {
         std::vector<game::BattleRecoderInfo> turns;
         ASSERT_TRUE(FromJson(ReadFile(file.path()).value_or(""), turns, false).empty()) << file.path();
-        float beside = 0; // metres
+        float maxDistance = 0; // metres
         for (const game::BattleRecoderInfo& turn : turns)
             for (const game::BRShootInfo& shot : turn.ShootInfos) {
                 if (!shot.IsShoot) continue;
                 const auto route = routes.find(shot.PathName);
                 ASSERT_NE(route, routes.end()) << file.path() << ": " << shot.PathName;
-                auto away = [&](double time, Vector3 place) {
-                    return glm::distance(PlaceAt(route->second.paths.at(0), static_cast<float>(time)), place);
+                auto distanceTo = [&](double time, Vector3 recordedPosition) {
+                    return glm::distance(PlaceAt(route->second.paths.at(0), static_cast<float>(time)),
+                                         recordedPosition);
                 };
-                beside = std::max(beside, away(shot.AnimTimeFire, shot.AiPointFire));
+                maxDistance = std::max(maxDistance, distanceTo(shot.AnimTimeFire, shot.AiPointFire));
                 if (shot.AiPointHit != Vector3(0)) // zero after a miss
-                    beside = std::max(beside, away(shot.AnimTimeHit, shot.AiPointHit));
+                    maxDistance = std::max(maxDistance, distanceTo(shot.AnimTimeHit, shot.AiPointHit));
             }
-        EXPECT_LT(beside, 0.1f) << "tools/plays --mission " << file.path().stem().string();
+        EXPECT_LT(maxDistance, 0.1f) << "tools/plays --mission " << file.path().stem().string();
     }
 }
 

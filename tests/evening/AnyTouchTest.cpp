@@ -19,67 +19,69 @@ namespace {
 struct AnyTouch : GameStage {
     struct Target {
         std::string name;
-        Vector2 place;
+        Vector2 position;
     };
     static std::vector<Target> Targets() {
         // These close the account or quit the game.
-        const std::set<std::string> ends = {"YesBtn", "c1DownloadBtn", "c1CancleBtn"};
+        const std::set<std::string> forbiddenButtons = {"YesBtn", "c1DownloadBtn", "c1CancleBtn"};
         std::vector<Target> targets;
         for (const auto& button : Find("UIRoot")->AllBelow<Button>()) {
-            Vector2 place{0};
-            if (!ends.contains(button->object->name) && Reach(*button->object, place).empty())
-                targets.push_back({button->object->name, place});
+            Vector2 position{0};
+            if (!forbiddenButtons.contains(button->object->name) && Reach(*button->object, position).empty())
+                targets.push_back({button->object->name, position});
         }
         return targets;
     }
-    static void Touch(int finger, std::initializer_list<TouchPhase> phases, Vector2 place) {
-        for (TouchPhase phase : phases) Input::Touch(finger, phase, place);
+    static void Touch(int finger, std::initializer_list<TouchPhase> phases, Vector2 position) {
+        for (TouchPhase phase : phases) Input::Touch(finger, phase, position);
     }
 
-    std::string Do(const std::vector<Target>& targets) { // returns what it did
-        const int way = Random::Int(0, 12);
-        if (way == 0 && Window() != WinName::HunterMainUI) return Play("key back"), "back";
+    std::string TouchSomething(const std::vector<Target>& targets) { // returns what it did
+        const int action = Random::Int(0, 12);
+        if (action == 0 && Window() != WinName::HunterMainUI) return Play("key back"), "back";
         if (targets.empty()) { // in a hunt: aims anywhere and shoots
-            auto side = [](int half) { return Random::Int(-half, half); };
-            return Play(fmt::format("drag {} {} {} {} 0.4", side(900), side(400), side(900), side(400))), "";
+            auto randomOffset = [](int limit) { return Random::Int(-limit, limit); };
+            return Play(fmt::format("drag {} {} {} {} 0.4", randomOffset(900), randomOffset(400),
+                                    randomOffset(900), randomOffset(400))),
+                   "";
         }
-        const Target &one = Random::Pick(targets), &other = Random::Pick(targets);
-        if (way == 1) { // both taps in one frame
-            Touch(0, {TouchPhase::Began, TouchPhase::Ended}, one.place);
-            Touch(0, {TouchPhase::Began, TouchPhase::Ended}, other.place);
-            return one.name + ", " + other.name;
+        const Target &target = Random::Pick(targets), &otherTarget = Random::Pick(targets);
+        if (action == 1) { // both taps in one frame
+            Touch(0, {TouchPhase::Began, TouchPhase::Ended}, target.position);
+            Touch(0, {TouchPhase::Began, TouchPhase::Ended}, otherTarget.position);
+            return target.name + ", " + otherTarget.name;
         }
-        if (way == 2) {
-            Touch(0, {TouchPhase::Began}, one.place);
-            Touch(1, {TouchPhase::Began}, other.place);
+        if (action == 2) {
+            Touch(0, {TouchPhase::Began}, target.position);
+            Touch(1, {TouchPhase::Began}, otherTarget.position);
             Wait(0.1);
-            Touch(0, {TouchPhase::Ended}, one.place);
-            Touch(1, {TouchPhase::Ended}, other.place);
-            return one.name + " + " + other.name;
+            Touch(0, {TouchPhase::Ended}, target.position);
+            Touch(1, {TouchPhase::Ended}, otherTarget.position);
+            return target.name + " + " + otherTarget.name;
         }
-        Play(fmt::format("tap {} {}", one.place.x, one.place.y));
-        return one.name;
+        Play(fmt::format("tap {} {}", target.position.x, target.position.y));
+        return target.name;
     }
 };
 
 TEST_F(AnyTouch, AlwaysLeavesSomethingToTouch) {
-    const int touches = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 800;
+    const int touchCount = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 800;
     Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
     LogCapture log;
-    std::string story;
-    std::set<WinName> seen;
-    int idle = 0;
-    for (int i = 0; i < touches; ++i) {
-        seen.insert(Window());
+    std::string history;
+    std::set<WinName> visitedWindows;
+    int emptyScreenCount = 0;
+    for (int i = 0; i < touchCount; ++i) {
+        visitedWindows.insert(Window());
         const std::vector<Target> targets = Targets();
-        idle = targets.empty() ? idle + 1 : 0;
-        story += "[" + ToText(Window()) + "] " + Do(targets) + " ";
+        emptyScreenCount = targets.empty() ? emptyScreenCount + 1 : 0;
+        history += "[" + ToText(Window()) + "] " + TouchSomething(targets) + " ";
         Wait(Random::Float(0, 1.5f));
-        story.erase(0, story.size() - std::min<size_t>(story.size(), 900));
-        ASSERT_LT(idle, 400) << story; // a hunt may show no buttons, but ends sooner
-        ASSERT_EQ(log.Errors(), 0) << log.Text() << story;
+        history.erase(0, history.size() - std::min<size_t>(history.size(), 900));
+        ASSERT_LT(emptyScreenCount, 400) << history; // a hunt may show no buttons, but ends sooner
+        ASSERT_EQ(log.Errors(), 0) << log.Text() << history;
     }
-    EXPECT_GT(seen.size(), 8u) << story; // far beyond the first hunt
+    EXPECT_GT(visitedWindows.size(), 8u) << history; // far beyond the first hunt
 }
 
 } // namespace

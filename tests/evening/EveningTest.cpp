@@ -34,62 +34,66 @@ struct Evening : GameStage {
     LogCapture log;
     Sums balance;       // what the player has, according to the windows
     std::string ground; // of the last hunt
-    double slept = 0;   // seconds that the player was away
-    int pictures = 0;   // taken so far
+    double secondsAway = 0;
+    int pictureCount = 0;
 
     Evening() {
-        const double start = Time::UnixNow() - Time::realTime;
-        Time::SetUnixClock([this, start] { return start + Time::realTime + slept; });
-        balance = InFile();
+        const double clockOffset = Time::UnixNow() - Time::realTime;
+        Time::SetUnixClock([this, clockOffset] { return clockOffset + Time::realTime + secondsAway; });
+        balance = StoredSums();
     }
 
     // ---- What the player sees and touches ----
 
-    static bool Sees(const std::string& node) { return !engine::VisibleObjects(node).empty(); }
-    static std::string Read(const Ref<SceneObject>& part, const std::string& label) {
-        for (const auto& text : part->AllBelow<Text>())
+    static bool IsVisible(const std::string& node) { return !engine::VisibleObjects(node).empty(); }
+    static std::string LabelText(const Ref<SceneObject>& parent, const std::string& label) {
+        for (const auto& text : parent->AllBelow<Text>())
             if (text->object->name == label) return text->text;
         return {};
     }
-    static std::string Read(const std::string& part, const std::string& label) {
-        const auto parts = engine::VisibleObjects(part);
-        return parts.empty() ? "" : Read(parts.front(), label);
+    static std::string LabelText(const std::string& parent, const std::string& label) {
+        const auto parents = engine::VisibleObjects(parent);
+        return parents.empty() ? "" : LabelText(parents.front(), label);
     }
-    static int64_t Number(const std::string& text) { // "+1,200", "X12", "-5"
+    static int64_t ParseNumber(const std::string& text) { // "+1,200", "X12", "-5"
         int64_t value = 0;
-        for (char each : text)
-            if (std::isdigit(static_cast<unsigned char>(each))) value = 10 * value + (each - '0');
+        for (char character : text)
+            if (std::isdigit(static_cast<unsigned char>(character))) value = 10 * value + (character - '0');
         return text.find('-') == std::string::npos ? value : -value;
     }
-    static std::string Between(const std::string& text, const std::string& before, const std::string& after) {
-        const size_t from = text.find(before) + before.size();
-        return text.substr(from, text.find(after, from) - from);
+    static std::string TextBetween(const std::string& text, const std::string& prefix,
+                                   const std::string& suffix) {
+        const size_t start = text.find(prefix) + prefix.size();
+        return text.substr(start, text.find(suffix, start) - start);
     }
-    static int64_t Needed(const std::string& pieces) { return Number(pieces.substr(pieces.find('/') + 1)); }
+    static int64_t NeededPieces(const std::string& progress) {
+        return ParseNumber(progress.substr(progress.find('/') + 1));
+    }
 
-    [[noreturn]] void Stuck(const std::string& why) {
+    [[noreturn]] void FailStuck(const std::string& reason) {
         Picture("stuck");
-        throw std::runtime_error(why + ", in " + ToText(Window()) + "\n" + log.Text());
+        throw std::runtime_error(reason + ", in " + ToText(Window()) + "\n" + log.Text());
     }
     void Tap(const std::string& node) {
-        TapWhere(node, [&](Vector2& point) { return Reach(node, point); });
+        TapPoint(node, [&](Vector2& point) { return Reach(node, point); });
     }
     void Tap(const Ref<SceneObject>& node) {
-        TapWhere(node->Path(), [&](Vector2& point) { return Reach(*node, point); });
+        TapPoint(node->Path(), [&](Vector2& point) { return Reach(*node, point); });
     }
     template <class F>
-    void TapWhere(const std::string& what, F reach) {
+    void TapPoint(const std::string& nodeName, F findPoint) {
         Vector2 point{0};
-        std::string hindrance;
-        if (!Until([&] { return (hindrance = reach(point)).empty(); })) Stuck(what + ": " + hindrance);
+        std::string obstacle;
+        if (!Until([&] { return (obstacle = findPoint(point)).empty(); }))
+            FailStuck(nodeName + ": " + obstacle);
         Play(fmt::format("tap {} {}", point.x, point.y));
         Wait(0.3);
     }
-    void Await(WinName window) {
-        if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't open");
+    void AwaitWindow(WinName window) {
+        if (!Shows(window, 30)) FailStuck(ToText(window) + " doesn't open");
         Wait(0.5);
     }
-    void TakePicture(const std::string& what) { Picture(fmt::format("{:03}-{}", ++pictures, what)); }
+    void TakePicture(const std::string& name) { Picture(fmt::format("{:03}-{}", ++pictureCount, name)); }
 
     // ---- The sums ----
 
@@ -97,8 +101,8 @@ struct Evening : GameStage {
         return LanguageController::Instance().GetContent(key);
     }
     static inline const std::string kScore = "score";
-    static std::string Gold() { return Words("hunt_141"); }
-    static std::string Diamonds() { return Words("hunt_142"); }
+    static std::string GoldName() { return Words("hunt_141"); }
+    static std::string DiamondsName() { return Words("hunt_142"); }
     static std::string ScoreOn(const std::string& ground) { return "score on " + ground; }
 
     template <class T>
@@ -109,13 +113,13 @@ struct Evening : GameStage {
     }
     // Reads the sums from the player's file, over a separate connection: data that the game only has in
     // memory doesn't count.
-    static Sums InFile() {
+    static Sums StoredSums() {
         Database file(DataFiles::PathOf(DataFiles::kPlayer), Settings::Text("database.password"),
                       Database::Mode::Read);
         Sums sums;
         for (const auto& row : RowsOf<HunterPlayerData>(file)) {
-            sums[Gold()] = row->HunterCurrency;
-            sums[Diamonds()] = row->HunterDiamond;
+            sums[GoldName()] = row->HunterCurrency;
+            sums[DiamondsName()] = row->HunterDiamond;
             sums[kScore] = row->HunterScore;
         }
         for (const auto& row : RowsOf<HunterPlayerChapterData>(file))
@@ -129,23 +133,23 @@ struct Evening : GameStage {
 
     // Compares the file with `balance`. Then continues with the file's sums, so that a difference is reported
     // only once, after the action that caused it.
-    void Compare(const std::string& action) {
-        Sums stored = InFile();
-        for (const auto& [what, count] : balance) stored.try_emplace(what, 0);
-        for (const auto& [what, count] : stored)
-            EXPECT_EQ(count, balance[what]) << what << " in the file, and as it was shown, after: " << action;
-        balance = std::move(stored);
+    void CompareWithFile(const std::string& action) {
+        Sums storedSums = StoredSums();
+        for (const auto& [name, count] : balance) storedSums.try_emplace(name, 0);
+        for (const auto& [name, count] : storedSums)
+            EXPECT_EQ(count, balance[name]) << name << " in the file, and as it was shown, after: " << action;
+        balance = std::move(storedSums);
         EXPECT_EQ(log.Errors(), 0) << action << "\n" << log.Text();
         log.Clear();
     }
 
     // ---- Actions ----
 
-    void FirstHunt() {
+    void PlayFirstHunt() {
         TakePicture("welcome");
         Tap("HunterGuideStart/StartBtn");
         for (int page = 0; page < 3; ++page) {
-            Until([] { return Sees("NextBtn"); });
+            Until([] { return IsVisible("NextBtn"); });
             Wait(0.5);
             TakePicture("how-to-shoot");
             Tap("NextBtn");
@@ -156,12 +160,12 @@ struct Evening : GameStage {
         TakePicture("first-prey");
         Tap("HunterGuideBattleEnd/EnterBtn");
         GoHome();
-        Compare("the tutorial");
+        CompareWithFile("the tutorial");
     }
 
     // Returns to the main screen. Takes a picture of each window that opens on the way, and closes it.
     void GoHome() {
-        for (int windows = 0; windows < 20; ++windows) {
+        for (int windowCount = 0; windowCount < 20; ++windowCount) {
             Until([] { return Window() != WinName::None && !UIController::Instance().IsFreezeUI(); });
             Wait(1); // another window may open over it
             using enum WinName;
@@ -171,15 +175,15 @@ struct Evening : GameStage {
                 Tap("HunterShopGiftPush/CloseBtn");
                 break;
             case HunterMainUI:
-                Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
+                Until([] { return !IsVisible("chestFlyMask") && !IsVisible("UnLockEffectMask"); });
                 Wait(2); // an offer may open after the animation of a new ground
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
-            case HunterChestUI_OpenChest: Unpack(); break;
+            case HunterChestUI_OpenChest: UnpackChest(); break;
             case GeneralTipWindowUI: ReadNote(); break;
             case HunterRankBattleEndUI:
                 TakePicture("place");
-                Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
+                Tap(IsVisible("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
                 break;
             case HunterRankSeasonEndPopup:
                 TakePicture("tier");
@@ -188,113 +192,113 @@ struct Evening : GameStage {
             default: TakePicture("back"); Play("key back");
             }
         }
-        Stuck("the main screen doesn't open");
+        FailStuck("the main screen doesn't open");
     }
 
     // Reads a note and closes it. When the tasks of a new ground replace the old tasks, the note lists the
     // rewards that were paid for the old ones.
     void ReadNote() {
         TakePicture("note");
-        const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
+        const std::string note = LabelText("GeneralTipWindowUI", "contentValue") + "\n";
         if (note.starts_with(Words("task_paid")))
-            for (const std::string& what : {Gold(), Diamonds()})
-                if (note.find(what + " +") != std::string::npos)
-                    balance[what] += Number(Between(note, what + " +", "\n"));
+            for (const std::string& currency : {GoldName(), DiamondsName()})
+                if (note.find(currency + " +") != std::string::npos)
+                    balance[currency] += ParseNumber(TextBetween(note, currency + " +", "\n"));
         Tap("OKButton");
     }
 
     // Returns whether the player won.
-    bool Hunt(int skill) {
-        const int64_t fee = Number(Read("HunterMainUI", "StartBtnCost"));
-        const std::string bullet = Read("HunterMainUI", "BulletName");
-        const bool isCounted = Number(Read("HunterMainUI", "BulletNum")) > 0;
+    bool PlayHunt(int skill) {
+        const int64_t fee = ParseNumber(LabelText("HunterMainUI", "StartBtnCost"));
+        const std::string bullet = LabelText("HunterMainUI", "BulletName");
+        const bool hasSpecialBullets = ParseNumber(LabelText("HunterMainUI", "BulletNum")) > 0;
         TakePicture("main");
         Tap("UI/StartBtn");
         Play("hunt " + std::to_string(skill));
         Tap("BattleEndPanel/CloseBtn");
-        Until([] { return Sees("GmaeFinalPanel/CloseClick"); });
+        Until([] { return IsVisible("GmaeFinalPanel/CloseClick"); });
         Wait(0.5);
         TakePicture("settled");
-        const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
-        balance[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
+        const int64_t score = ParseNumber(LabelText("GmaeFinalPanel", "PlayerAddScoer"));
+        balance[GoldName()] += ParseNumber(LabelText("GmaeFinalPanel", "PlayerAddMoney")) - fee;
         balance[kScore] += score;
-        ground = Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>");
+        ground = TextBetween(LabelText("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>");
         balance[ScoreOn(ground)] += score;
-        if (isCounted) --balance[bullet];
+        if (hasSpecialBullets) --balance[bullet];
         Tap("GmaeFinalPanel/CloseClick");
         GoHome();
-        Compare("a hunt");
+        CompareWithFile("a hunt");
         return score > 0;
     }
 
-    void Unpack() {
+    void UnpackChest() {
         Tap("tapOpen");
         TakePicture("chest");
         Tap("skipButton");
-        Await(WinName::HunterChestUI_ShowChest);
+        AwaitWindow(WinName::HunterChestUI_ShowChest);
         Wait(3); // the rewards appear one after another
         TakePicture("chest-summary");
         for (const auto& row : engine::VisibleObjects("HunterRewardSummaryCell"))
-            balance[Read(row, "Name")] += Number(Read(row, "number"));
+            balance[LabelText(row, "Name")] += ParseNumber(LabelText(row, "number"));
         Tap("HunterChestUI_ShowChest/CloseBtn");
     }
 
     void OpenChests() {
-        while (Sees("TimeToOpenChest")) {
+        while (IsVisible("TimeToOpenChest")) {
             Tap("TimeToOpenChest");
-            Await(WinName::HunterChestUI_OpenChest);
+            AwaitWindow(WinName::HunterChestUI_OpenChest);
             GoHome();
-            Compare("a chest");
+            CompareWithFile("a chest");
         }
-        const bool isFull = !Sees("chestSlots[3]/Empty");
-        if (Sees("OpeningChest") && isFull) { // nothing left to do until a chest is ready
-            while (!Sees("TimeToOpenChest")) {
-                slept += 3600;
+        const bool areSlotsFull = !IsVisible("chestSlots[3]/Empty");
+        if (IsVisible("OpeningChest") && areSlotsFull) { // nothing left to do until a chest is ready
+            while (!IsVisible("TimeToOpenChest")) {
+                secondsAway += 3600;
                 Wait(1);
             }
             GoHome(); // new windows may have opened at midnight
             return OpenChests();
         }
-        if (Sees("OpeningChest") || !Sees("Chest")) return;
+        if (IsVisible("OpeningChest") || !IsVisible("Chest")) return;
         Tap("Chest");
-        Await(WinName::HunterChestUI_Info);
+        AwaitWindow(WinName::HunterChestUI_Info);
         TakePicture("chest-info");
         Tap("closeButton_lv");
         GoHome();
-        if (Sees("ChestGuide")) OpenAtOnce(); // the tutorial asks for it with the first chest
+        if (IsVisible("ChestGuide")) OpenChestAtOnce(); // the tutorial asks for it with the first chest
     }
-    void OpenAtOnce() {
+    void OpenChestAtOnce() {
         Tap("OpeningChest");
-        Await(WinName::HunterChestUI_Info);
+        AwaitWindow(WinName::HunterChestUI_Info);
         TakePicture("chest-opening");
-        const int64_t price = Number(Read("openButton_cheng", "diamond_num"));
-        if (price > balance[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
-        balance[Diamonds()] -= price;
+        const int64_t price = ParseNumber(LabelText("openButton_cheng", "diamond_num"));
+        if (price > balance[DiamondsName()]) return Tap("HunterChestUI_Info/Window/Close");
+        balance[DiamondsName()] -= price;
         Tap("openButton_cheng");
-        Await(WinName::HunterChestUI_OpenChest);
+        AwaitWindow(WinName::HunterChestUI_OpenChest);
         GoHome();
-        Compare("a chest opened at once");
+        CompareWithFile("a chest opened at once");
     }
 
     void CollectTasks() {
-        if (!Sees("Tasks/RedDotTips[1]/redPoint")) return;
+        if (!IsVisible("Tasks/RedDotTips[1]/redPoint")) return;
         Tap("UI/Tasks");
-        Await(WinName::HunterTaskUI);
+        AwaitWindow(WinName::HunterTaskUI);
         TakePicture("tasks");
         for (const char* tab : {"Tabs[0]", "Tabs[1]", "Tabs[2]"}) {
             Tap(tab);
-            while (Sees("GetAwardBtn")) {
+            while (IsVisible("GetAwardBtn")) {
                 const Ref button = engine::VisibleObjects("GetAwardBtn").front(),
                           task(button->Parent()->Parent());
-                balance[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] +=
-                    Number(Read(task, "Award"));
+                balance[task->Child("GoldIcon")->ActiveSelf() ? GoldName() : DiamondsName()] +=
+                    ParseNumber(LabelText(task, "Award"));
                 Tap(button);
                 Wait(1);
             }
         }
         Tap("HunterTaskUI/Head/Close");
         GoHome();
-        Compare("tasks");
+        CompareWithFile("tasks");
     }
 
     // ---- Rifles and bullets ----
@@ -302,68 +306,70 @@ struct Evening : GameStage {
     // Unlocks and upgrades the rifles that the list marks as ready, and equips one that is better than the
     // current.
     void ImproveRifles() {
-        if (!Sees("Rifle/RedDotTips[2]/redPoint")) return;
+        if (!IsVisible("Rifle/RedDotTips[2]/redPoint")) return;
         Tap("WeaponBuyBtn");
-        Await(WinName::BuyingHunterWeaponsUI);
+        AwaitWindow(WinName::BuyingHunterWeaponsUI);
         Wait(1);
         TakePicture("rifles");
-        for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
-            for (const auto& ready : engine::VisibleObjects(mark)) {
-                const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
+        for (const char* markName : {"Tag/ClickUnlock", "Tag/LevelUp"})
+            for (const auto& readyMark : engine::VisibleObjects(markName)) {
+                const Ref button = readyMark->Parent()->Parent()->Child("ClickBtn");
                 // It may be scrolled out of view.
-                if (Vector2 at; !Reach(*button, at).empty()) continue;
+                if (Vector2 point; !Reach(*button, point).empty()) continue;
                 Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
-                Await(Window());
+                AwaitWindow(Window());
                 TakePicture("rifle");
-                if (Sees("OtherUnlockBtn")) {
-                    balance[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
-                    TapForRifle("OtherUnlockBtn");
+                if (IsVisible("OtherUnlockBtn")) {
+                    balance[LabelText("cardOther", "Name")] -=
+                        NeededPieces(LabelText("cardOther", "LevelSliderNum"));
+                    TapAndCloseLevelUp("OtherUnlockBtn");
                 }
-                while (Raise("card", "LevelUpBtn", "Cost")) {
+                while (UpgradeRifle("card", "LevelUpBtn", "Cost")) {
                 }
-                while (Raise("cardOther", "LevelUpBtnOther", "CostOther")) {
+                while (UpgradeRifle("cardOther", "LevelUpBtnOther", "CostOther")) {
                 }
-                const bool isBetter = Number(Read("cardOther", "Power")) > Number(Read("card", "Power"));
-                Tap(isBetter && Sees("EqiupOtherBtn") ? "EqiupOtherBtn" : "TitleBar/Close");
-                Await(WinName::BuyingHunterWeaponsUI);
+                const bool isOtherBetter =
+                    ParseNumber(LabelText("cardOther", "Power")) > ParseNumber(LabelText("card", "Power"));
+                Tap(isOtherBetter && IsVisible("EqiupOtherBtn") ? "EqiupOtherBtn" : "TitleBar/Close");
+                AwaitWindow(WinName::BuyingHunterWeaponsUI);
                 Wait(0.5);
             }
         Tap("TitleBar/Close");
         GoHome();
-        Compare("better rifles");
+        CompareWithFile("better rifles");
     }
-    bool Raise(const std::string& card, const std::string& button, const std::string& price) {
-        const int64_t cost = Number(Read(button, price));
-        if (!Sees(button) || cost > balance[Gold()]) return false;
-        balance[Gold()] -= cost;
-        balance[Read(card, "Name")] -= Needed(Read(card, "LevelSliderNum"));
-        TapForRifle(button);
+    bool UpgradeRifle(const std::string& card, const std::string& button, const std::string& priceLabel) {
+        const int64_t cost = ParseNumber(LabelText(button, priceLabel));
+        if (!IsVisible(button) || cost > balance[GoldName()]) return false;
+        balance[GoldName()] -= cost;
+        balance[LabelText(card, "Name")] -= NeededPieces(LabelText(card, "LevelSliderNum"));
+        TapAndCloseLevelUp(button);
         return true;
     }
-    void TapForRifle(const std::string& button) {
-        const WinName window = Window();
+    void TapAndCloseLevelUp(const std::string& button) {
+        const WinName rifleWindow = Window();
         Tap(button);
-        Await(WinName::HunterWeaponGunLevelUp);
+        AwaitWindow(WinName::HunterWeaponGunLevelUp);
         Wait(3);
         TakePicture("better-rifle");
         Tap("HunterWeaponGunLevelUp/CloseBtn");
-        Await(window);
+        AwaitWindow(rifleWindow);
     }
 
     // Equips the first special bullets in the list, unless the equipped ones are special already.
     void LoadBullets() {
-        if (Number(Read("HunterMainUI", "BulletNum")) > 0) return;
+        if (ParseNumber(LabelText("HunterMainUI", "BulletNum")) > 0) return;
         Tap("BulletBuyBtn");
-        Await(WinName::BuyingHunterBulletsUI);
+        AwaitWindow(WinName::BuyingHunterBulletsUI);
         TakePicture("bullets");
-        for (const auto& kind : engine::VisibleObjects("HunterWeaponCell"))
-            if (Number(Read(kind, "ReleaseCount")) > 0) {
-                Tap(kind->Child("ClickBtn"));
-                Await(WinName::HunterBulletInfoView);
+        for (const auto& bulletCell : engine::VisibleObjects("HunterWeaponCell"))
+            if (ParseNumber(LabelText(bulletCell, "ReleaseCount")) > 0) {
+                Tap(bulletCell->Child("ClickBtn"));
+                AwaitWindow(WinName::HunterBulletInfoView);
                 TakePicture("bullet");
                 Tap("EquipBtn");
-                Await(WinName::BuyingHunterBulletsUI);
+                AwaitWindow(WinName::BuyingHunterBulletsUI);
                 break;
             }
         Tap("TitleBar/Close");
@@ -373,56 +379,59 @@ struct Evening : GameStage {
     // ---- The shop ----
 
     // Takes each offer on these tabs once, as far as the diamonds reach.
-    void Shop(std::initializer_list<const char*> tabs) {
+    void TakeOffers(std::initializer_list<const char*> tabs) {
         Tap("UI/Shop");
         Until([] { return Window() != WinName::HunterMainUI; });
-        Await(Window());
+        AwaitWindow(Window());
         for (const std::string tab : tabs) {
             Tap("TabContent/" + tab);
-            std::vector<Ref<SceneObject>> ways;
-            for (const char* way : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
-                std::ranges::copy(engine::VisibleObjects(way), std::back_inserter(ways));
-            for (const auto& way : ways)
-                if (Vector2 point; way->ActiveInScene() && Reach(*way, point).empty()) Take(way);
+            std::vector<Ref<SceneObject>> buttons;
+            for (const char* buttonName : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
+                std::ranges::copy(engine::VisibleObjects(buttonName), std::back_inserter(buttons));
+            for (const auto& button : buttons)
+                if (Vector2 point; button->ActiveInScene() && Reach(*button, point).empty())
+                    TakeOffer(button);
         }
         Tap("TitleBar/Close");
         GoHome();
     }
-    void Take(const Ref<SceneObject>& way) {
-        const Ref card(way->Parent()->Parent());
-        const std::string money = card->Path().find("Coins") == std::string::npos ? Diamonds() : Gold();
-        const int64_t promised = Number(Read(card, "countText")), price = Number(Read(way, "diamondBtnText"));
-        if (price > balance[Diamonds()]) return;
-        balance[Diamonds()] -= price;
-        const WinName shop = Window();
+    void TakeOffer(const Ref<SceneObject>& button) {
+        const Ref card(button->Parent()->Parent());
+        const std::string currency =
+            card->Path().find("Coins") == std::string::npos ? DiamondsName() : GoldName();
+        const int64_t promisedAmount = ParseNumber(LabelText(card, "countText")),
+                      price = ParseNumber(LabelText(button, "diamondBtnText"));
+        if (price > balance[DiamondsName()]) return;
+        balance[DiamondsName()] -= price;
+        const WinName shopWindow = Window();
         TakePicture("offer");
-        Tap(way);
+        Tap(button);
         Wait(1);
-        if (Sees("HunterShop_OkPOP")) {
+        if (IsVisible("HunterShop_OkPOP")) {
             TakePicture("buy");
             Tap("HunterShop_OkPOP/Panel/buyButton");
         }
-        if (Sees("DeskPanel/Window/OK")) {
+        if (IsVisible("DeskPanel/Window/OK")) {
             TakePicture("test-purchase");
             Tap("DeskPanel/Window/OK");
         }
-        Until([] { return !Sees("DeskPanel"); });
+        Until([] { return !IsVisible("DeskPanel"); });
         Wait(1);
         if (Window() == WinName::HunterChestUI_OpenChest) {
-            Unpack();
+            UnpackChest();
         } else if (Window() == WinName::HunterShopGetGiftPOP) {
             TakePicture("received");
-            balance[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
+            balance[currency] += ParseNumber(LabelText("HunterShopGetGiftPOP", "rewardText"));
             Tap("HunterShopGetGiftPOP/CloseBtn");
         } else {
-            balance[money] += promised;
+            balance[currency] += promisedAmount;
         }
-        Await(shop);
-        Compare("the shop's " + card->Path());
+        AwaitWindow(shopWindow);
+        CompareWithFile("the shop's " + card->Path());
     }
 
     // Does everything that can be done between two hunts.
-    void Tidy() {
+    void PrepareNextHunt() {
         OpenChests();
         CollectTasks();
         ImproveRifles();
@@ -431,30 +440,30 @@ struct Evening : GameStage {
 };
 
 TEST_F(Evening, TheFileHoldsTheSumsThatWereShown) {
-    constexpr int kMaster = 100, kBlind = 0;
-    FirstHunt();
-    while (!Hunt(kMaster)) {
+    constexpr int kMasterSkill = 100, kBlindSkill = 0;
+    PlayFirstHunt();
+    while (!PlayHunt(kMasterSkill)) {
     }
-    Tidy();
-    while (Hunt(kBlind)) {
+    PrepareNextHunt();
+    while (PlayHunt(kBlindSkill)) {
     }
-    Shop({"Tab1", "Tab2"});
-    Tidy();
+    TakeOffers({"Tab1", "Tab2"});
+    PrepareNextHunt();
     if (!std::getenv("HUNT_EVENING")) return;
 
-    const std::string first = ground;
-    int hunts = 2;
-    double reached = 0; // when the first hunt on the next ground began
-    for (; ground == first && hunts < 60; ++hunts) {
-        reached = Time::realTime;
-        Hunt(hunts % 5 * 25); // with changing skill
-        Tidy();
+    const std::string firstGround = ground;
+    int huntCount = 2;
+    double nextGroundTime = 0; // when the first hunt on the next ground began
+    for (; ground == firstGround && huntCount < 60; ++huntCount) {
+        nextGroundTime = Time::realTime;
+        PlayHunt(huntCount % 5 * 25); // with changing skill
+        PrepareNextHunt();
     }
-    EXPECT_NE(ground, first) << "the second ground stays closed";
-    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // the next pack appears once one is bought
-    Tidy();
-    Hunt(kMaster);
-    std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), reached / 60);
+    EXPECT_NE(ground, firstGround) << "the second ground stays closed";
+    TakeOffers({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // the next pack appears once one is bought
+    PrepareNextHunt();
+    PlayHunt(kMasterSkill);
+    std::printf("%d hunts to %s, %.0f minutes\n", huntCount, ground.c_str(), nextGroundTime / 60);
 }
 
 } // namespace

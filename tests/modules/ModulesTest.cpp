@@ -58,7 +58,7 @@ const std::vector<std::vector<std::string>> kLayers = {
 
 // Groups of modules that only modules of the same group may include, not even higher ones: the duel's
 // implementation, and code that players never meet.
-const std::vector<std::vector<std::string>> kPrivate = {
+const std::vector<std::vector<std::string>> kPrivateGroups = {
     {"game/duel/match", "game/duel/steps", "game/duel/robot"},
     {"game/spare", "game/campaign"},
 };
@@ -71,67 +71,67 @@ bool IsIn(const std::string& file, const std::string& module) {
 
 // Returns the index in `kLayers`, by the innermost module that contains the file.
 size_t LayerOf(const std::string& file) {
-    size_t layer = kLayers.size(), longest = 0;
+    size_t layer = kLayers.size(), longestMatch = 0;
     for (size_t i = 0; i < kLayers.size(); ++i)
         for (const std::string& module : kLayers[i])
-            if (IsIn(file, module) && module.size() > longest) {
-                longest = module.size();
+            if (IsIn(file, module) && module.size() > longestMatch) {
+                longestMatch = module.size();
                 layer = i;
             }
     return layer;
 }
 
-// Returns the index in `kPrivate`, or its size if all higher modules may include the file.
+// Returns the index in `kPrivateGroups`, or its size if all higher modules may include the file.
 size_t PrivateGroupOf(const std::string& file) {
-    return std::ranges::find_if(kPrivate,
+    return std::ranges::find_if(kPrivateGroups,
                                 [&](const auto& modules) {
                                     return std::ranges::any_of(
                                         modules, [&](const auto& module) { return IsIn(file, module); });
                                 }) -
-           kPrivate.begin();
+           kPrivateGroups.begin();
 }
 
 std::vector<std::string> IncludesOf(const std::string& file) {
     const std::string kInclude = "#include \"";
     std::vector<std::string> includes;
-    std::ifstream text(file);
-    for (std::string line; std::getline(text, line);)
+    std::ifstream source(file);
+    for (std::string line; std::getline(source, line);)
         if (line.starts_with(kInclude))
             includes.push_back(line.substr(kInclude.size(), line.rfind('"') - kInclude.size()));
     return includes;
 }
 
 TEST(Modules, IncludeOnlyEarlierModules) {
-    for (const std::string& part : kFolders)
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(part)) {
+    for (const std::string& folder : kFolders)
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             const std::string file = entry.path();
             if (!file.ends_with(".h") && !file.ends_with(".cpp")) continue;
-            const size_t own = LayerOf(file), group = PrivateGroupOf(file);
-            EXPECT_LT(own, kLayers.size()) << file << " belongs to no module";
-            for (const std::string& other : IncludesOf(file))
-                EXPECT_FALSE(LayerOf(other) > own ||
-                             (PrivateGroupOf(other) != kPrivate.size() && PrivateGroupOf(other) != group))
-                    << file << ": " << other << " is in a later module";
+            const size_t layer = LayerOf(file), group = PrivateGroupOf(file);
+            EXPECT_LT(layer, kLayers.size()) << file << " belongs to no module";
+            for (const std::string& include : IncludesOf(file))
+                EXPECT_FALSE(LayerOf(include) > layer || (PrivateGroupOf(include) != kPrivateGroups.size() &&
+                                                          PrivateGroupOf(include) != group))
+                    << file << ": " << include << " is in a later module";
         }
 }
 
-// Returns whether the file includes `other`, directly or through other files. `known` keeps the results.
-bool Reaches(const std::string& file, const std::string& other, std::map<std::string, bool>& known) {
-    if (const auto found = known.find(file); found != known.end()) return found->second;
-    known[file] = file == other;
-    for (const std::string& next : IncludesOf(file))
-        if (Reaches(next, other, known)) return known[file] = true;
-    return known[file];
+// Returns whether the file includes `header`, directly or through other files. `results` is a cache.
+bool Includes(const std::string& file, const std::string& header, std::map<std::string, bool>& results) {
+    if (const auto found = results.find(file); found != results.end()) return found->second;
+    results[file] = file == header;
+    for (const std::string& include : IncludesOf(file))
+        if (Includes(include, header, results)) return results[file] = true;
+    return results[file];
 }
 
 // Otherwise, a file can't include the header before others: the names of the engine would be unknown there.
 TEST(Modules, HeadersMakeTheEngineNamesThatTheyUseAvailable) {
-    std::map<std::string, bool> known;
+    std::map<std::string, bool> results;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("game")) {
         const std::string file = entry.path();
-        if (!file.ends_with(".h") || Reaches(file, "game/core/Common.h", known)) continue;
-        for (const std::string& other : IncludesOf(file)) // the macros of Type.h need no names
-            EXPECT_TRUE(!other.starts_with("engine/") || other == "engine/reflect/Type.h")
+        if (!file.ends_with(".h") || Includes(file, "game/core/Common.h", results)) continue;
+        for (const std::string& include : IncludesOf(file)) // the macros of Type.h need no names
+            EXPECT_TRUE(!include.starts_with("engine/") || include == "engine/reflect/Type.h")
                 << file << " needs game/core/Common.h";
     }
 }

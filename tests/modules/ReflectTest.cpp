@@ -13,52 +13,53 @@ namespace {
 
 using Names = std::set<std::string>;
 
-const Names kFoundByTheGame = {"RootCanvas::CurrentCanvas", "UIBtnBase::window"};
+const Names kFieldsSetByCode = {"RootCanvas::CurrentCanvas", "UIBtnBase::window"};
 
 Names WordsIn(const std::string& text) {
-    static const std::regex kWord(R"(\w+)");
-    return {std::sregex_token_iterator(text.begin(), text.end(), kWord), {}};
+    static const std::regex kWordPattern(R"(\w+)");
+    return {std::sregex_token_iterator(text.begin(), text.end(), kWordPattern), {}};
 }
 
 // Reads the next statement, or the beginning of a block, as one line without comments. Returns false at the
 // end of the file.
-bool Next(std::ifstream& file, std::string& statement) {
+bool ReadStatement(std::ifstream& file, std::string& statement) {
     statement.clear();
     for (std::string line; std::getline(file, line);) {
         line.erase(std::min(line.find("//"), line.size()));
         line.erase(line.find_last_not_of(' ') + 1);
-        const size_t first = line.find_first_not_of(' ');
-        if (first == line.npos) continue;
-        statement += statement.empty() ? line : " " + line.substr(first);
+        const size_t textStart = line.find_first_not_of(' ');
+        if (textStart == line.npos) continue;
+        statement += statement.empty() ? line : " " + line.substr(textStart);
         if (std::string(";:{})").find(line.back()) != std::string::npos) return true;
     }
     return false;
 }
 
 void CheckClasses(const std::string& path) {
-    static const std::regex kClass(R"((?:class|struct) (\w+)[^;]*\{)"),
-        kField(R"( {4}(?:std::vector<)?(?:Maybe)?Ref<.*> (\w[\w, ]*);)");
+    static const std::regex kClassPattern(R"((?:class|struct) (\w+)[^;]*\{)"),
+        kFieldPattern(R"( {4}(?:std::vector<)?(?:Maybe)?Ref<.*> (\w[\w, ]*);)");
     std::ifstream file(path);
-    std::string name;
+    std::string className;
     Names fields;
     bool isPublic = true;
     std::smatch match;
-    for (std::string statement; Next(file, statement);) {
-        if (std::regex_match(statement, match, kClass)) {
-            name = match[1];
+    for (std::string statement; ReadStatement(file, statement);) {
+        if (std::regex_match(statement, match, kClassPattern)) {
+            className = match[1];
             fields.clear();
             isPublic = true;
         } else if (statement == "  private:" || statement == "  protected:") {
             isPublic = false;
         } else if (statement == "  public:") {
             isPublic = true;
-        } else if (isPublic && std::regex_match(statement, match, kField)) {
+        } else if (isPublic && std::regex_match(statement, match, kFieldPattern)) {
             fields.merge(WordsIn(match[1]));
         } else if (statement.starts_with("    REFLECT(")) {
-            const Names listed = WordsIn(statement);
+            const Names reflectedNames = WordsIn(statement);
             for (const std::string& field : fields)
-                EXPECT_TRUE(listed.contains(field) || kFoundByTheGame.contains(name + "::" + field))
-                    << path << ": REFLECT of " << name << " lacks " << field;
+                EXPECT_TRUE(reflectedNames.contains(field) ||
+                            kFieldsSetByCode.contains(className + "::" + field))
+                    << path << ": REFLECT of " << className << " lacks " << field;
         }
     }
 }
