@@ -168,7 +168,7 @@ Display::~Display() {
 }
 
 void Display::FitScreenToWindow() {
-    pictureWidth_ = maxWidth_ > 0 ? std::min(windowWidth_, maxWidth_) : windowWidth_;
+    pictureWidth_ = maxPictureWidth_ > 0 ? std::min(windowWidth_, maxPictureWidth_) : windowWidth_;
     pictureHeight_ =
         std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * pictureWidth_ / windowWidth_)));
     screen_->Resize(pictureWidth_, pictureHeight_);
@@ -185,7 +185,7 @@ void Display::Resize(int width, int height) {
 }
 
 void Display::LimitWidth(int maxWidth) {
-    maxWidth_ = maxWidth;
+    maxPictureWidth_ = maxWidth;
     FitScreenToWindow();
 }
 
@@ -204,7 +204,7 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     while (SDL_PollEvent(&event)) {
         // The window may have been covered or resized, so the picture must be shown again. Twice, because the
         // first one after a change of size may get lost.
-        if (event.type == SDL_WINDOWEVENT) missingSwaps_ = 2;
+        if (event.type == SDL_WINDOWEVENT) requiredSwaps_ = 2;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
             FitScreenToWindow();
@@ -214,11 +214,11 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
 }
 
 bool Display::ShowsLast() const {
-    return missingSwaps_ == 0 && screen_->Exists();
+    return requiredSwaps_ == 0 && screen_->Exists();
 }
 
 void Display::Swap() {
-    missingSwaps_ = std::max(missingSwaps_ - 1, 0);
+    requiredSwaps_ = std::max(requiredSwaps_ - 1, 0);
     screen_->Resolve();
     if (!window_) {
         glFlush();

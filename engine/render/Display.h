@@ -65,8 +65,8 @@ class Display {
     void OpenOffscreen();
     void FitScreenToWindow();
 
-    int windowWidth_ = 0, windowHeight_ = 0, pictureWidth_ = 0, pictureHeight_ = 0, maxWidth_ = 0;
-    int missingSwaps_ = 1; // frames that must still be shown, even if nothing has changed
+    int windowWidth_ = 0, windowHeight_ = 0, pictureWidth_ = 0, pictureHeight_ = 0, maxPictureWidth_ = 0;
+    int requiredSwaps_ = 1; // frames that must still be shown, even if nothing has changed
     bool isFullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* glContext_ = nullptr;

@@ -32,8 +32,8 @@ Vector4 Environment::Wind(double time) const {
     constexpr double kSwingDegrees = 30;  // to each side
     constexpr double kSwingSeconds = 700; // there and back
     float azimuth = glm::radians(heading + windAzimuth);
-    double drift = glm::radians(kSwingDegrees) * std::sin(time * 2 * 3.14159265 / kSwingSeconds);
-    return {std::sin(azimuth), std::cos(azimuth), windStrength, static_cast<float>(drift)};
+    double cloudDrift = glm::radians(kSwingDegrees) * std::sin(time * 2 * 3.14159265 / kSwingSeconds);
+    return {std::sin(azimuth), std::cos(azimuth), windStrength, static_cast<float>(cloudDrift)};
 }
 
 void Environment::SetSunDirection(Vector3 lightDirection) {

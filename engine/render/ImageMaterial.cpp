@@ -73,7 +73,7 @@ bool ImageMaterial::Draw(Texture& picture, int pass) {
     program.Set("pixel", 1.0f / picture.Size());
     program.Set("time", static_cast<float>(Time::time));
     for (const auto& [name, parameter] : parameters_)
-        if (parameter.kind == Kind::One)
+        if (parameter.kind == Kind::Float)
             program.Set(name, parameter.value.x);
         else
             program.Set(name, parameter.value);

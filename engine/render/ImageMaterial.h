@@ -25,8 +25,8 @@ class ImageMaterial {
     static std::shared_ptr<ImageMaterial> Load(const std::string& location);
     ImageMaterial(const std::string& name, std::string_view source);
 
-    void SetFloat(const std::string& name, float value) { parameters_[name] = {Kind::One, Vector4(value)}; }
-    void SetVector(const std::string& name, Vector4 value) { parameters_[name] = {Kind::Four, value}; }
+    void SetFloat(const std::string& name, float value) { parameters_[name] = {Kind::Float, Vector4(value)}; }
+    void SetVector(const std::string& name, Vector4 value) { parameters_[name] = {Kind::Vector, value}; }
     void SetColor(const std::string& name, Color value) {
         SetVector(name, {value.r, value.g, value.b, value.a});
     }
@@ -38,7 +38,7 @@ class ImageMaterial {
     bool DrawInto(RenderTexture& target, Texture& picture, int pass = 0);
 
   private:
-    enum class Kind { One, Four };
+    enum class Kind { Float, Vector };
     struct Number {
         Kind kind;
         Vector4 value;

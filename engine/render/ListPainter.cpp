@@ -20,7 +20,7 @@ namespace {
 
 // In seconds: 2000 pi. The shaders' `time` then starts over at 0, because large numbers lose precision. Waves
 // don't jump at that moment as long as the factors of `time` have at most three decimals.
-constexpr double kWavePeriod = 6283.185307;
+constexpr double kShaderTimePeriod = 6283.185307;
 constexpr int kTrianglesPerFlush = 3000;
 
 Vector3 Rgb(Color color) {
@@ -37,22 +37,22 @@ void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // triangles are clockwise, because z points away from the viewer
     for (const Item& item : items_) {
-        if (item.kind == Shaders::Ghost && !areAnimalsMarked_) MarkAnimals();
-        const unsigned variant = VariantOf(item);
+        if (item.kind == Shaders::Ghost && !areAnimalsInStencil_) MarkAnimalsInStencil();
+        const unsigned variant = ShaderVariantOf(item);
         UseProgram(Shaders::Program(item.kind, variant));
         SetTransformUniforms(item);
         if (!sight_.ofSun) SetMaterialUniforms(item, variant);
         SetBlending(item);
         DrawItem(item);
-        FlushIfDue(item);
+        FlushCommandsIfDue(item);
     }
     glDepthFunc(GL_LEQUAL);
-    if (areAnimalsMarked_) glDisable(GL_STENCIL_TEST);
+    if (areAnimalsInStencil_) glDisable(GL_STENCIL_TEST);
 }
 
 // ---- Which shader ----
 
-unsigned ListPainter::VariantOf(const Item& item) const {
+unsigned ListPainter::ShaderVariantOf(const Item& item) const {
     unsigned variant = item.pose ? Shaders::Bones : 0u;
     if (sight_.ofSun) return variant;
     const Material::Look& look = item.material->CurrentLook();
@@ -66,9 +66,10 @@ unsigned ListPainter::VariantOf(const Item& item) const {
     if (item.isWading) variant |= Shaders::Wading;
     if (LightMapOf(item)) variant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
-        const bool hasDisc = light_.environment.paintedSky.glow != Vector3(0); // false under thick clouds
+        const bool isSunOrMoonVisible =
+            light_.environment.paintedSky.glow != Vector3(0); // false under thick clouds
         if (look.waves < 1) variant |= Shaders::Plain;
-        if (look.waves > 1 && hasDisc) variant |= Shaders::Glinting;
+        if (look.waves > 1 && isSunOrMoonVisible) variant |= Shaders::Glinting;
     }
     return variant;
 }
@@ -93,7 +94,7 @@ void ListPainter::SetSceneUniforms() {
     currentProgram_->Set("toClip", sight_.toClip);
     if (sight_.ofSun) return;
     currentProgram_->Set("eye", sight_.eye);
-    currentProgram_->Set("time", static_cast<float>(std::fmod(Time::time, kWavePeriod)));
+    currentProgram_->Set("time", static_cast<float>(std::fmod(Time::time, kShaderTimePeriod)));
     currentProgram_->Set("wind", light_.environment.Wind(Time::time));
     SetLightUniforms();
     SetFogUniforms();
@@ -202,8 +203,8 @@ void ListPainter::SetBlending(const Item& item) {
 
 // Marks the visible parts of the animals in the stencil buffer. Organs are only drawn there, so they show
 // through the skin but not through a boulder in front of the animal.
-void ListPainter::MarkAnimals() {
-    areAnimalsMarked_ = true;
+void ListPainter::MarkAnimalsInStencil() {
+    areAnimalsInStencil_ = true;
     // Uses another value each time, so that the stencil buffer needn't be cleared.
     static int stencilValue = 0;
     stencilValue = stencilValue % 255 + 1;
@@ -254,7 +255,7 @@ void ListPainter::DrawItem(const Item& item) {
 // Flushes early, so that the software renderer starts drawing while the next items are being prepared. With
 // several samples per pixel, each flush is slow, because the renderer reads and writes all samples again. So
 // there is only one flush then, after the land.
-void ListPainter::FlushIfDue(const Item& item) {
+void ListPainter::FlushCommandsIfDue(const Item& item) {
     if (!Hardware::This().softwareRendering || sight_.ofSun) return;
     unflushedTriangles_ += item.Triangles();
     const bool isLast = &item == &items_.back();

@@ -26,7 +26,7 @@ class ListPainter {
     using Item = DrawList::Item;
 
     // ---- Which shader ----
-    unsigned VariantOf(const Item& item) const;
+    unsigned ShaderVariantOf(const Item& item) const;
     const LightMap* LightMapOf(const Item& item) const; // its light map, or null
     void UseProgram(ShaderProgram& program);
 
@@ -40,10 +40,10 @@ class ListPainter {
 
     // ---- Blending, depth and stencil ----
     void SetBlending(const Item& item);
-    void MarkAnimals();
+    void MarkAnimalsInStencil();
 
     void DrawItem(const Item& item);
-    void FlushIfDue(const Item& item);
+    void FlushCommandsIfDue(const Item& item);
 
     const Sight& sight_;
     const std::vector<Item>& items_;
@@ -54,7 +54,7 @@ class ListPainter {
     ShaderProgram* currentProgram_ = nullptr;
     std::set<ShaderProgram*> preparedPrograms_; // shaders for which `SetSceneUniforms` has been called
     std::vector<Vector4> jointRows_;            // of the joints' matrices
-    bool areAnimalsMarked_ = false;
+    bool areAnimalsInStencil_ = false;
     int unflushedTriangles_ = 0;
 };
 

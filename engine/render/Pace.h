@@ -13,19 +13,19 @@ class Pace {
         float scale = 1;            // fraction of the full width and height
         bool hasSmoothEdges = true; // whether cameras may have several samples per pixel
     };
-    // `isSmooth`: whether the view asks for smooth edges, as a scope does. Such views take much longer, so
-    // their quality is chosen separately.
-    Fineness FinenessOf(bool isSmooth) const;
+    // `wantsSmoothEdges`: whether the view asks for smooth edges, as a scope does. Such views take much
+    // longer, so their quality is chosen separately.
+    Fineness FinenessOf(bool wantsSmoothEdges) const;
     // Reports how long a frame took. The quality changes only if frames are slow or fast for a while.
-    void AddFrame(bool isSmooth, double milliseconds);
+    void AddFrame(bool wantsSmoothEdges, double milliseconds);
 
   private:
     struct View {
-        int qualityStep = 0;             // 0 is the finest
-        double medianMilliseconds = 0;   // of the last measurement; 0 before the first one
-        int fastMeasurements = 0;        // measurements in a row that would have allowed the next finer step
-        int patience = 4;                // the finer step is tried when `fastMeasurements` reaches this
-        bool wasLastChangeFiner = false; // whether the last change was to a finer step
+        int qualityStep = 0;              // 0 is the finest
+        double medianMilliseconds = 0;    // of the last measurement; 0 before the first one
+        int fastMeasurements = 0;         // measurements in a row that would have allowed the next finer step
+        int requiredFastMeasurements = 4; // the finer step is tried when `fastMeasurements` reaches this
+        bool wasLastChangeFiner = false;  // whether the last change was to a finer step
         std::vector<double> frameTimes;
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because

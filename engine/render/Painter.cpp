@@ -36,7 +36,7 @@ constexpr Painter::Quality kQualities[] = {
 constexpr float kMinRadiusPixels = 0.7f; // smaller things would only flicker
 // Reflections in water change to the animal's coarse mesh at this fraction of the usual distance, because
 // ripples hide the details.
-constexpr float kReflectionRange = 0.12f;
+constexpr float kReflectionRangeFactor = 0.12f;
 constexpr int kFramesUntilStill = 30; // after so many without movement, an object counts as still
 constexpr int kMaxNewObjects = 8; // if more appear in one frame, they are scenery and count as still at once
 
@@ -71,9 +71,9 @@ double SecondsNow() {
 }
 
 bool IsInRange(const Renderer& renderer, const Bounds& bounds, Vector3 eye, float rangeFactor) {
-    float nearest = glm::length(bounds.Centre() - eye) - glm::length(bounds.Size()) / 2;
-    return (renderer.seenUpTo <= 0 || nearest <= renderer.seenUpTo * rangeFactor) &&
-           (renderer.seenFrom <= 0 || nearest > renderer.seenFrom * rangeFactor);
+    float nearestDistance = glm::length(bounds.Centre() - eye) - glm::length(bounds.Size()) / 2;
+    return (renderer.seenUpTo <= 0 || nearestDistance <= renderer.seenUpTo * rangeFactor) &&
+           (renderer.seenFrom <= 0 || nearestDistance > renderer.seenFrom * rangeFactor);
 }
 
 } // namespace
@@ -142,25 +142,29 @@ void Painter::DrawFrame() {
     // The last camera in `screenCameras` is the lowest. It draws the scene, unless only the UI is visible.
     const bool hasScene =
         !screenCameras.empty() && screenCameras.back()->layerMask && !screenCameras.back()->over;
-    const bool isSmooth = AnyWantsSmoothEdges(hasScene ? screenCameras : visibleCameras);
-    Pace* pace = !AdaptsQuality() ? nullptr : hasScene ? &scenePace_ : isSmooth ? &picturePace_ : nullptr;
+    const bool wantsSmoothEdges = AnyWantsSmoothEdges(hasScene ? screenCameras : visibleCameras);
+    Pace* pace = !AdaptsQuality()   ? nullptr
+                 : hasScene         ? &scenePace_
+                 : wantsSmoothEdges ? &picturePace_
+                                    : nullptr;
     if (hasScene && pace)
-        LowerQuality(pace->FinenessOf(isSmooth), isSmooth);
+        LowerQuality(pace->FinenessOf(wantsSmoothEdges), wantsSmoothEdges);
     else if (const int maxWidth = CurrentQuality().width;
              hasScene && maxWidth && !Hardware::This().softwareRendering)
         LowerQuality({.scale = static_cast<float>(maxWidth) / static_cast<float>(display->Width())},
-                     isSmooth);
+                     wantsSmoothEdges);
     for (const Ref<Camera>& camera : visibleCameras | std::views::reverse) {
         if (!camera) continue;
         // The UI keeps the full resolution, and so does everything in front of it.
-        if (currentSmallTarget_ && !camera->target && (!camera->layerMask || camera->over)) ScaleUpToScreen();
+        if (currentLowResTarget_ && !camera->target && (!camera->layerMask || camera->over))
+            ScaleUpToScreen();
         Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
     }
-    if (currentSmallTarget_) ScaleUpToScreen();
+    if (currentLowResTarget_) ScaleUpToScreen();
     if (drawsOnlyChanges && screenCameras.front()) screenCameras.front()->continues = false;
     if (pace) {
         glFinish();
-        pace->AddFrame(isSmooth, (SecondsNow() - start) * 1000);
+        pace->AddFrame(wantsSmoothEdges, (SecondsNow() - start) * 1000);
     }
     currentFineness_ = {};
     lastScreenCameras_ = std::move(screenCameras);
@@ -174,21 +178,21 @@ bool Painter::AdaptsQuality() const {
     return isQualityAdaptive_ && Hardware::This().softwareRendering;
 }
 
-void Painter::LowerQuality(Pace::Fineness fineness, bool isSmooth) {
+void Painter::LowerQuality(Pace::Fineness fineness, bool wantsSmoothEdges) {
     currentFineness_ = fineness;
     if (fineness.scale >= 1) return;
     const RenderTexture& screen = Display::Current()->Screen();
     auto scaled = [&](int pixels) {
         return static_cast<int>(std::lround(fineness.scale * static_cast<float>(pixels)));
     };
-    std::unique_ptr<RenderTexture>& smallTarget = smallTargets_[isSmooth];
-    if (!smallTarget) smallTarget = std::make_unique<RenderTexture>(1, 1);
-    smallTarget->Resize(scaled(screen.Width()), scaled(screen.Height()));
-    currentSmallTarget_ = smallTarget.get();
+    std::unique_ptr<RenderTexture>& lowResTarget = lowResTargets_[wantsSmoothEdges];
+    if (!lowResTarget) lowResTarget = std::make_unique<RenderTexture>(1, 1);
+    lowResTarget->Resize(scaled(screen.Width()), scaled(screen.Height()));
+    currentLowResTarget_ = lowResTarget.get();
 }
 
 void Painter::ScaleUpToScreen() {
-    RenderTexture &source = *std::exchange(currentSmallTarget_, nullptr),
+    RenderTexture &source = *std::exchange(currentLowResTarget_, nullptr),
                   &screen = Display::Current()->Screen();
     source.Resolve();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source.ReadFramebuffer());
@@ -199,7 +203,7 @@ void Painter::ScaleUpToScreen() {
 
 RenderTexture& Painter::TargetOf(const Camera& camera) const {
     if (camera.target) return *camera.target;
-    return currentSmallTarget_ ? *currentSmallTarget_ : Display::Current()->Screen();
+    return currentLowResTarget_ ? *currentLowResTarget_ : Display::Current()->Screen();
 }
 
 void Painter::DrawAlone(Camera& camera) {
@@ -293,7 +297,7 @@ void Painter::Draw(Camera& camera) {
     // A camera that draws over the last camera's picture, such as the rifle's camera, uses the same shadows.
     bool isOverlay = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
     if (!isOverlay || lastCamera_.environment != environment.get() || lastCamera_.target != &target)
-        lastCamera_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
+        lastCamera_ = {environment.get(), &target, DrawShadowMap(camera, *environment, sight)};
 
     BindAndClearTarget(camera, target, *environment);
 
@@ -309,7 +313,7 @@ void Painter::Draw(Camera& camera) {
                 continue;
             // The reflection may be visible even if the object isn't.
             if (water && renderer->Moves() &&
-                IsInRange(*renderer, bounds, sight.eye, sight.rangeFactor * kReflectionRange))
+                IsInRange(*renderer, bounds, sight.eye, sight.rangeFactor * kReflectionRangeFactor))
                 water->Mirror(list, *renderer, bounds);
             if (!sight.Sees(bounds)) continue;
             if (!IsInRange(*renderer, bounds, sight.eye, sight.rangeFactor)) continue;
@@ -338,14 +342,16 @@ void Painter::Draw(Camera& camera) {
     if (ownTarget) ownTarget->Resolve();
 }
 
-ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight) {
+ShadowMap* Painter::DrawShadowMap(const Camera& camera, const Environment& environment, const Sight& sight) {
     int mapSize = CurrentQuality().shadowPixels;
     if (!environment.shadows || !mapSize || environment.sunStrength <= 0) return nullptr;
     // The shadows are out of view, for example if the camera shows a stage far away from the ground.
     if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr;
 
-    uint64_t stillHash = 1469598103934665603u;
-    auto addToHash = [&stillHash](uint64_t value) { stillHash = (stillHash ^ value) * 1099511628211u; };
+    uint64_t stillRenderersHash = 1469598103934665603u;
+    auto addToHash = [&stillRenderersHash](uint64_t value) {
+        stillRenderersHash = (stillRenderersHash ^ value) * 1099511628211u;
+    };
     std::vector<Renderer*> stillRenderers, movingRenderers;
     // If many renderers are new in this frame, they are scenery, and count as still from the start. A few new
     // ones, such as a bullet, will soon move, so they count as moving; otherwise all still shadows would have
@@ -380,7 +386,7 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     if (!shadowMap) shadowMap = std::make_unique<ShadowMap>();
     shadowMap->usedInFrame = frameNumber_;
     bool hasShadows =
-        shadowMap->Draw(camera, environment, mapSize, stillHash, stillRenderers, movingRenderers,
+        shadowMap->Draw(camera, environment, mapSize, stillRenderersHash, stillRenderers, movingRenderers,
                         [&](DrawList& list) { PaintList(list, environment, nullptr); });
     return hasShadows ? shadowMap.get() : nullptr;
 }

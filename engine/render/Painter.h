@@ -79,10 +79,11 @@ class Painter {
     void BindAndClearTarget(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
     bool AdaptsQuality() const;
-    void LowerQuality(Pace::Fineness fineness, bool isSmooth); // lowers the quality of what is drawn next
-    void ScaleUpToScreen(); // copies `currentSmallTarget_` to the whole screen
+    // Lowers the quality of what is drawn next.
+    void LowerQuality(Pace::Fineness fineness, bool wantsSmoothEdges);
+    void ScaleUpToScreen(); // copies `currentLowResTarget_` to the whole screen
     // Returns null if there are no shadows to be seen.
-    ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
+    ShadowMap* DrawShadowMap(const Camera& camera, const Environment& environment, const Sight& sight);
     void PaintList(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
@@ -99,9 +100,9 @@ class Painter {
     bool isQualityAdaptive_ = false;
     Pace::Fineness currentFineness_;
     // For the scene at a lower resolution: without smooth edges, and with them.
-    std::unique_ptr<RenderTexture> smallTargets_[2];
-    RenderTexture* currentSmallTarget_ = nullptr; // the one that is being drawn into, or null
-    int samplesPerPixel_ = 1;                     // of the current target
+    std::unique_ptr<RenderTexture> lowResTargets_[2];
+    RenderTexture* currentLowResTarget_ = nullptr; // the one that is being drawn into, or null
+    int samplesPerPixel_ = 1;                      // of the current target
     int qualityLevel_ = 3;
     int64_t frameNumber_ = 0;
     Counts drawCounts_, lastDrawCounts_;

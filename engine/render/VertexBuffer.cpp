@@ -16,12 +16,12 @@ VertexBuffer::~VertexBuffer() {
     glDeleteBuffers(1, indexBuffer_.Address());
 }
 
-void VertexBuffer::CreateOrBind() {
+void VertexBuffer::CreateOrBindVertexArray() {
     if (vertexArray_) {
         glBindVertexArray(vertexArray_);
         return;
     }
-    vertexCapacity_ = indexCapacity_ = 0;
+    vertexCapacityBytes_ = indexCapacityBytes_ = 0;
     unsigned name = 0, buffers[2];
     glGenVertexArrays(1, &name);
     vertexArray_ = name;
@@ -55,15 +55,15 @@ void VertexBuffer::CreateOrBind() {
 
 namespace {
 // Writes the data into the bound buffer. If the buffer has to grow, reserves 1.5 times the size.
-void FillBuffer(unsigned target, const void* data, size_t bytes, size_t& capacity) {
-    if (bytes > capacity) {
-        bool isFirstUse = capacity == 0;
-        capacity = isFirstUse ? bytes : bytes + bytes / 2;
-        glBufferData(target, static_cast<GLsizeiptr>(capacity), isFirstUse ? data : nullptr,
+void FillBuffer(unsigned target, const void* data, size_t bytes, size_t& capacityBytes) {
+    if (bytes > capacityBytes) {
+        bool isFirstUse = capacityBytes == 0;
+        capacityBytes = isFirstUse ? bytes : bytes + bytes / 2;
+        glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), isFirstUse ? data : nullptr,
                      isFirstUse ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
         if (isFirstUse) return;
     } else {
-        glBufferData(target, static_cast<GLsizeiptr>(capacity), nullptr, GL_DYNAMIC_DRAW);
+        glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), nullptr, GL_DYNAMIC_DRAW);
     }
     glBufferSubData(target, 0, static_cast<GLsizeiptr>(bytes), data);
 }
@@ -71,17 +71,17 @@ void FillBuffer(unsigned target, const void* data, size_t bytes, size_t& capacit
 
 void VertexBuffer::SetVertices(const void* vertices, size_t count) {
     if (!Display::Current()) return;
-    CreateOrBind();
+    CreateOrBindVertexArray();
     if (!count) return;
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
-    FillBuffer(GL_ARRAY_BUFFER, vertices, count * vertexSize_, vertexCapacity_);
+    FillBuffer(GL_ARRAY_BUFFER, vertices, count * vertexSize_, vertexCapacityBytes_);
 }
 
 void VertexBuffer::SetIndices(const uint32_t* indices, size_t count) {
     if (!Display::Current()) return;
-    CreateOrBind();
+    CreateOrBindVertexArray();
     if (!count) return;
-    FillBuffer(GL_ELEMENT_ARRAY_BUFFER, indices, count * sizeof(uint32_t), indexCapacity_);
+    FillBuffer(GL_ELEMENT_ARRAY_BUFFER, indices, count * sizeof(uint32_t), indexCapacityBytes_);
 }
 
 void VertexBuffer::Draw(size_t firstIndex, size_t indexCount) {

@@ -46,10 +46,10 @@ class VertexBuffer {
     void Draw(const std::vector<std::pair<uint32_t, uint32_t>>& ranges);
 
   private:
-    void CreateOrBind();
+    void CreateOrBindVertexArray();
 
     std::vector<Attribute> attributes_;
-    size_t vertexSize_, vertexCapacity_ = 0, indexCapacity_ = 0;
+    size_t vertexSize_, vertexCapacityBytes_ = 0, indexCapacityBytes_ = 0;
     GraphicsName vertexArray_, vertexBuffer_, indexBuffer_;
 };
 

@@ -68,7 +68,7 @@ float ParticleSystem::RandomBetween(float from, float to) {
 
 void ParticleSystem::AddParticle() {
     if (Count() >= most) return;
-    auto pointInBall = [this] {
+    auto randomPointInBall = [this] {
         for (;;) {
             Vector3 point(RandomBetween(-1, 1), RandomBetween(-1, 1), RandomBetween(-1, 1));
             if (glm::dot(point, point) <= 1) return point;
@@ -77,9 +77,9 @@ void ParticleSystem::AddParticle() {
     Particle particle{};
     Vector3 direction = kForward;
     switch (shape) {
-    case ParticleShape::Point: direction = Normalized(pointInBall()); break;
+    case ParticleShape::Point: direction = Normalized(randomPointInBall()); break;
     case ParticleShape::Ball:
-        particle.position = pointInBall();
+        particle.position = randomPointInBall();
         direction = Normalized(particle.position);
         particle.position *= extent.x;
         break;
@@ -198,9 +198,9 @@ void ParticleSystem::Draw(DrawList& list) {
             up = Normalized(up) * (1 + stretch * glm::length(up) / std::max(currentSize, 1e-4f));
         } else if (particle->angle != 0) {
             float radians = glm::radians(particle->angle);
-            Vector3 turnedRight = right * std::cos(radians) + up * std::sin(radians);
+            Vector3 rotatedRight = right * std::cos(radians) + up * std::sin(radians);
             up = up * std::cos(radians) - right * std::sin(radians);
-            right = turnedRight;
+            right = rotatedRight;
         }
         right *= currentSize / 2;
         up *= currentSize / 2;

@@ -12,8 +12,9 @@ namespace engine {
 REGISTER_COMPONENT(Flock)
 
 namespace {
-constexpr float kSoundSpeed = 340; // metres per second
-constexpr float kFrightSeconds = 12, kFleeSeconds = 5, kReturnSeconds = 20;
+constexpr float kSoundSpeed = 340;                           // metres per second
+constexpr float kFrightSeconds = 12;                         // how long a noise frightens the birds
+constexpr float kFearRiseSeconds = 5, kFearFallSeconds = 20; // from 0 to 1, and back
 constexpr float kFleeDistance = 75, kFleeHeight = 30; // metres that a frightened bird flies away and up
 
 // Returns a random number from 0 to 1, which is the same in every frame. Each bird has several: for its
@@ -47,7 +48,7 @@ void Flock::Startle(Vector3 noisePosition) {
 void Flock::OnLateUpdate() {
     double secondsSinceStartle = Time::time - startleTime_;
     bool isFleeing = secondsSinceStartle >= 0 && secondsSinceStartle < kFrightSeconds;
-    fear_ = std::clamp(fear_ + Time::dt / (isFleeing ? kFleeSeconds : -kReturnSeconds), 0.0f, 1.0f);
+    fear_ = std::clamp(fear_ + Time::dt / (isFleeing ? kFearRiseSeconds : -kFearFallSeconds), 0.0f, 1.0f);
     circledAngle_ += Time::dt * speed / std::max(radius, 1.0f);
 }
 

@@ -49,13 +49,13 @@ void AddFacet(Picture& picture, float pixelsPerCell, Vector3 a, Vector3 b, Vecto
     };
     const std::array edges{edgeFactors(a, b), edgeFactors(b, c), edgeFactors(c, a)};
     for (int y = static_cast<int>(std::floor(minCorner.y)) - 1; y <= static_cast<int>(maxCorner.y) + 1; ++y) {
-        float first = minCorner.x - 1, last = maxCorner.x + 1; // the row's pixels that the facet may touch
+        float firstX = minCorner.x - 1, lastX = maxCorner.x + 1; // the row's pixels that the facet may touch
         for (Vector3 edge : edges) {
-            const float crossing = -(edge.y * (static_cast<float>(y) + 0.5f) + edge.z) / edge.x;
-            if (edge.x > 0) first = std::max(first, crossing - 1);
-            if (edge.x < 0) last = std::min(last, crossing);
+            const float crossingX = -(edge.y * (static_cast<float>(y) + 0.5f) + edge.z) / edge.x;
+            if (edge.x > 0) firstX = std::max(firstX, crossingX - 1);
+            if (edge.x < 0) lastX = std::min(lastX, crossingX);
         }
-        for (int x = static_cast<int>(std::floor(first)); x <= static_cast<int>(std::floor(last)); ++x) {
+        for (int x = static_cast<int>(std::floor(firstX)); x <= static_cast<int>(std::floor(lastX)); ++x) {
             const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
             float brightnessChange = light * 127;
             for (Vector3 edge : edges) brightnessChange *= Clamp01(glm::dot(edge, point));

@@ -44,11 +44,11 @@ Color TerrainData::Earth(float xFraction, float zFraction) const {
 
 static Vector3 NormalAt(const TerrainData& land, float xFraction, float zFraction) {
     const float step = 0.5f / static_cast<float>(land.points - 1);
-    const float xDifference =
+    const float heightDropX =
         land.Height(xFraction - step, zFraction) - land.Height(xFraction + step, zFraction);
-    const float zDifference =
+    const float heightDropZ =
         land.Height(xFraction, zFraction - step) - land.Height(xFraction, zFraction + step);
-    return Normalized({xDifference / (2 * step * land.size.x), 1, zDifference / (2 * step * land.size.z)});
+    return Normalized({heightDropX / (2 * step * land.size.x), 1, heightDropZ / (2 * step * land.size.z)});
 }
 
 std::shared_ptr<Mesh> TerrainData::ToMesh(int columns, int rows, bool hasHoles) const {

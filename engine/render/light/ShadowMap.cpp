@@ -19,24 +19,24 @@ constexpr float kMaxCasterDistance = 400;
 constexpr float kMaxScopeAngle = 25; // the widest field of view of a scope, in degrees
 } // namespace
 
-ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
+ShadowMap::Area ShadowMap::MapAreaOf(const Bounds& bounds) const {
     Bounds clipBounds{Vector3(1), Vector3(-1)};
     for (int corner = 0; corner < 8; ++corner) {
         const Vector4 clipPoint =
-            currentBox_->plan.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
-                                               corner & 2 ? bounds.max.y : bounds.min.y,
-                                               corner & 4 ? bounds.max.z : bounds.min.z, 1);
+            currentBox_->layout.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
+                                                 corner & 2 ? bounds.max.y : bounds.min.y,
+                                                 corner & 4 ? bounds.max.z : bounds.min.z, 1);
         clipBounds.Add(Vector3(clipPoint) / std::max(clipPoint.w, 0.01f));
     }
-    auto pixelAt = [](float clipCoordinate, int mapSize, int margin) {
+    auto pixelAt = [](float clipCoordinate, int mapSize, int pixelOffset) {
         return std::clamp(static_cast<int>((clipCoordinate * 0.5f + 0.5f) * static_cast<float>(mapSize)) +
-                              margin,
+                              pixelOffset,
                           0, mapSize);
     };
-    return {pixelAt(clipBounds.min.x, currentBox_->plan.width, -2),
-            pixelAt(clipBounds.min.y, currentBox_->plan.height, -2),
-            pixelAt(clipBounds.max.x, currentBox_->plan.width, 3),
-            pixelAt(clipBounds.max.y, currentBox_->plan.height, 3)};
+    return {pixelAt(clipBounds.min.x, currentBox_->layout.width, -2),
+            pixelAt(clipBounds.min.y, currentBox_->layout.height, -2),
+            pixelAt(clipBounds.max.x, currentBox_->layout.width, 3),
+            pixelAt(clipBounds.max.y, currentBox_->layout.height, 3)};
 }
 
 void ShadowMap::CopyStillMap(const Area& area) {
@@ -47,8 +47,8 @@ void ShadowMap::CopyStillMap(const Area& area) {
                       area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
-// Returns the box for wide views: the environment's square, seen from the sun.
-static ShadowMap::Plan PlanWideBox(const Environment& environment, int mapSize) {
+// Returns the layout for wide views. The box is the environment's square, seen from the sun.
+static ShadowMap::Layout WideBoxLayout(const Environment& environment, int mapSize) {
     Vector3 toSun = environment.ToSun();
     Matrix4 toSunSpace = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
     // The box moves in steps of whole pixels. Otherwise the edges of the shadows would flicker.
@@ -64,12 +64,12 @@ static ShadowMap::Plan PlanWideBox(const Environment& environment, int mapSize) 
     return {projection * toSunSpace, mapSize, mapSize, pixelSize};
 }
 
-// Computes the box for a scope: the long, narrow part of the ground that it sees. The box widens with the
-// distance like the view, so that shadows are as detailed as the animals that cast them. It begins a little
-// in front of the nearest animal. The scope can turn and zoom a little before the map must be drawn again.
-// Returns false if the view needs the wide box.
-static bool PlanScopeBox(const Camera& camera, const Environment& environment, int mapSize,
-                         float animalDistance, ShadowMap::Plan& plan) {
+// Computes the layout for a scope. The box is the long, narrow part of the ground that it sees. It widens
+// with the distance like the view, so that shadows are as detailed as the animals that cast them. It begins a
+// little in front of the nearest animal. The scope can turn and zoom a little before the map must be drawn
+// again. Returns false if the view needs the wide box.
+static bool ComputeScopeBoxLayout(const Camera& camera, const Environment& environment, int mapSize,
+                                  float animalDistance, ShadowMap::Layout& layout) {
     if (camera.orthographic || camera.fieldOfView > kMaxScopeAngle) return false;
     float viewAngle = kMaxScopeAngle;
     while (viewAngle / 1.25f >= camera.fieldOfView && viewAngle > 1) viewAngle /= 1.25f;
@@ -105,23 +105,23 @@ static bool PlanScopeBox(const Camera& camera, const Environment& environment, i
     // width at the near end, `widening` the growth per metre, and `widthAtZero` the width at y = 0.
     const float nearWidth = nearDistance / farDistance, widening = (1 - nearWidth) / size.y,
                 widthAtZero = nearWidth - widening * bounds.min.y;
-    const float axisX = Vector3(toSunSpace * Vector4(eye, 1)).x;
+    const float viewAxisX = Vector3(toSunSpace * Vector4(eye, 1)).x;
     float farHalfWidth = 0;
     for (Vector3 corner : corners)
         farHalfWidth =
-            std::max(farHalfWidth, std::abs(corner.x - axisX) / (widthAtZero + widening * corner.y));
+            std::max(farHalfWidth, std::abs(corner.x - viewAxisX) / (widthAtZero + widening * corner.y));
     const float halfDepth = (size.z / 2 + kMaxCasterDistance) / nearWidth;
     const Matrix4 projection{{1 / farHalfWidth, 0, 0, 0},
                              {0, 2 / size.y - widening, 0, widening},
                              {0, 0, 1 / halfDepth, 0},
-                             {-axisX / farHalfWidth, -2 * bounds.min.y / size.y - widthAtZero,
+                             {-viewAxisX / farHalfWidth, -2 * bounds.min.y / size.y - widthAtZero,
                               -centre.z / halfDepth, widthAtZero}};
     // The map's width and height in pixels. Both are powers of two, like those of the map for wide views. For
     // other sizes, the software renderer would compile more shaders.
     const int mapWidth = mapSize / 4, mapHeight = mapSize * 4;
-    plan = {projection * toSunSpace, mapWidth, mapHeight,
-            std::max(2 * farHalfWidth / static_cast<float>(mapWidth),
-                     size.y / nearWidth / static_cast<float>(mapHeight))};
+    layout = {projection * toSunSpace, mapWidth, mapHeight,
+              std::max(2 * farHalfWidth / static_cast<float>(mapWidth),
+                       size.y / nearWidth / static_cast<float>(mapHeight))};
     return true;
 }
 
@@ -130,36 +130,37 @@ static float DistanceToAnimal(const Camera& camera, const std::vector<Renderer*>
                               float fallback) {
     Sight sight;
     sight.SetClip(camera.Projection() * camera.View());
-    float nearest = 1e9f;
+    float nearestDistance = 1e9f;
     for (const Renderer* renderer : movingRenderers)
         if (const Bounds bounds = renderer->WorldBounds(); renderer->Moves() && sight.Sees(bounds))
-            nearest = std::min(nearest, glm::distance(bounds.Centre(), camera.transform->Position()));
-    return nearest < 1e9f ? nearest : fallback;
+            nearestDistance =
+                std::min(nearestDistance, glm::distance(bounds.Centre(), camera.transform->Position()));
+    return nearestDistance < 1e9f ? nearestDistance : fallback;
 }
 
-bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int mapSize, uint64_t stillHash,
-                     const std::vector<Renderer*>& stillRenderers,
+bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int mapSize,
+                     uint64_t stillRenderersHash, const std::vector<Renderer*>& stillRenderers,
                      const std::vector<Renderer*>& movingRenderers, const Drawing& paintList) {
-    Plan plan;
+    Layout layout;
     // Uses the wide box while the view zooms. The narrow one would have to be drawn again in each frame.
     const float previousFieldOfView = std::exchange(lastFieldOfView_, camera.fieldOfView);
     const bool isZoomSteady = previousFieldOfView < 0 || previousFieldOfView == camera.fieldOfView;
     animalDistance_ = DistanceToAnimal(camera, movingRenderers, animalDistance_);
     const bool usesScopeBox =
-        isZoomSteady && PlanScopeBox(camera, environment, mapSize, animalDistance_, plan);
-    if (!usesScopeBox) plan = PlanWideBox(environment, mapSize);
+        isZoomSteady && ComputeScopeBoxLayout(camera, environment, mapSize, animalDistance_, layout);
+    if (!usesScopeBox) layout = WideBoxLayout(environment, mapSize);
     currentBox_ = usesScopeBox ? &scopeBox_ : &wideBox_;
 
     Sight sight;
-    sight.SetClip(plan.toClip);
+    sight.SetClip(layout.toClip);
     sight.eye = environment.shadowCentre + environment.ToSun() * kMaxCasterDistance;
     sight.ofSun = true;
     auto isInBox = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
     if (std::ranges::none_of(stillRenderers, isInBox) && std::ranges::none_of(movingRenderers, isInBox))
         return false;
 
-    currentBox_->stillMap.Resize(plan.width, plan.height);
-    currentBox_->combinedMap.Resize(plan.width, plan.height);
+    currentBox_->stillMap.Resize(layout.width, layout.height);
+    currentBox_->combinedMap.Resize(layout.width, layout.height);
     bool areMapsNew = !currentBox_->stillMap.Exists() || !currentBox_->combinedMap.Exists();
 
     glEnable(GL_DEPTH_TEST);
@@ -167,27 +168,28 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 4);
-    glViewport(0, 0, plan.width, plan.height);
-    auto drawAll = [&](const std::vector<Renderer*>& renderers, RenderTexture& target) {
+    glViewport(0, 0, layout.width, layout.height);
+    auto drawRenderers = [&](const std::vector<Renderer*>& renderers, RenderTexture& target) {
         DrawList list(sight);
         for (Renderer* renderer : renderers)
             if (sight.Sees(renderer->WorldBounds())) renderer->Draw(list);
         glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
         // Keeps the outermost pixels free of shadows, because everything outside the box reads them.
         glEnable(GL_SCISSOR_TEST);
-        glScissor(1, 1, plan.width - 2, plan.height - 2);
+        glScissor(1, 1, layout.width - 2, layout.height - 2);
         paintList(list);
         glDisable(GL_SCISSOR_TEST);
     };
 
-    if (areMapsNew || plan.toClip != currentBox_->plan.toClip || stillHash != currentBox_->stillHash) {
-        currentBox_->plan = plan;
-        currentBox_->stillHash = stillHash;
+    if (areMapsNew || layout.toClip != currentBox_->layout.toClip ||
+        stillRenderersHash != currentBox_->stillRenderersHash) {
+        currentBox_->layout = layout;
+        currentBox_->stillRenderersHash = stillRenderersHash;
         glBindFramebuffer(GL_FRAMEBUFFER, currentBox_->stillMap.Framebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClear(GL_DEPTH_BUFFER_BIT);
-        drawAll(stillRenderers, currentBox_->stillMap);
-        currentBox_->movingAreas = {{0, 0, plan.width, plan.height}};
+        drawRenderers(stillRenderers, currentBox_->stillMap);
+        currentBox_->movingAreas = {{0, 0, layout.width, layout.height}};
         if (areMapsNew) {
             currentBox_->combinedMap.Bind(0);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -197,15 +199,15 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
     for (const Area& area : currentBox_->movingAreas) CopyStillMap(area);
     currentBox_->movingAreas.clear();
     if (!movingRenderers.empty()) {
-        drawAll(movingRenderers, currentBox_->combinedMap);
+        drawRenderers(movingRenderers, currentBox_->combinedMap);
         for (Renderer* renderer : movingRenderers)
             if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
-                currentBox_->movingAreas.push_back(AreaOf(bounds));
+                currentBox_->movingAreas.push_back(MapAreaOf(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
     worldToMap_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) *
-                  currentBox_->plan.toClip;
+                  currentBox_->layout.toClip;
     return true;
 }
 

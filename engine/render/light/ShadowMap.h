@@ -23,19 +23,19 @@ class ShadowMap {
   public:
     using Drawing = std::function<void(DrawList&)>;
 
-    // Draws the shadows of both lists. `stillHash` must change whenever something in `stillRenderers` does.
-    // Returns false if there are no shadows in the box.
-    bool Draw(const Camera& camera, const Environment& environment, int mapSize, uint64_t stillHash,
+    // Draws the shadows of both lists. `stillRenderersHash` must change whenever something in
+    // `stillRenderers` does. Returns false if there are no shadows in the box.
+    bool Draw(const Camera& camera, const Environment& environment, int mapSize, uint64_t stillRenderersHash,
               const std::vector<Renderer*>& stillRenderers, const std::vector<Renderer*>& movingRenderers,
               const Drawing& paintList);
 
     RenderTexture& Picture() { return currentBox_->combinedMap; }
     const Matrix4& WorldToMap() const { return worldToMap_; } // to texture coordinates and depth
     // Returns the size of a pixel in metres, at the far end.
-    float PixelSize() const { return currentBox_->plan.pixelSize; }
+    float PixelSize() const { return currentBox_->layout.pixelSize; }
     int64_t usedInFrame = -1;
 
-    struct Plan {
+    struct Layout { // which part of the world a map covers, and its size in pixels
         Matrix4 toClip{0};
         int width = 0, height = 0;
         float pixelSize = 0;
@@ -46,14 +46,15 @@ class ShadowMap {
         int left, bottom, right, top;
     };
     struct Box {
+        // `stillMap` has the shadows of the still objects, `combinedMap` those of all objects.
         RenderTexture stillMap{1, 1, 1, RenderTexture::Format::Depth},
             combinedMap{1, 1, 1, RenderTexture::Format::Depth};
-        Plan plan;
-        uint64_t stillHash = 0;
+        Layout layout;
+        uint64_t stillRenderersHash = 0;
         std::vector<Area> movingAreas; // where moving objects were drawn last
     };
-    Area AreaOf(const Bounds& bounds) const; // the part of the map that the bounds cover
-    void CopyStillMap(const Area& area);     // to `combinedMap`
+    Area MapAreaOf(const Bounds& bounds) const; // the part of the map that the bounds cover
+    void CopyStillMap(const Area& area);        // to `combinedMap`
 
     Box wideBox_, scopeBox_;
     Box* currentBox_ = &wideBox_;

@@ -90,8 +90,8 @@ void InstancedMeshRenderer::Draw(DrawList& list) {
     auto indicesPerCopy = static_cast<uint32_t>(mesh->indices.size());
 
     const Sight& sight = list.sight;
-    float nearest = 1e9f;
-    visibleRanges_.clear();
+    float nearestDistance = 1e9f;
+    visibleIndexRanges_.clear();
     for (uint32_t i = 0; i < combinedMesh.spheres.size(); ++i) {
         Vector3 centre = Vector3(localToWorld * Vector4(combinedMesh.spheres[i].centre, 1));
         float radius = combinedMesh.spheres[i].radius * scale;
@@ -100,16 +100,16 @@ void InstancedMeshRenderer::Draw(DrawList& list) {
         if (!sight.ofSun && (radius < sight.minRadius * distance ||
                              (seenUpTo > 0 && distance > seenUpTo * sight.rangeFactor)))
             continue;
-        nearest = std::min(nearest, distance);
-        if (!visibleRanges_.empty() &&
-            visibleRanges_.back().first + visibleRanges_.back().second == i * indicesPerCopy)
-            visibleRanges_.back().second += indicesPerCopy;
+        nearestDistance = std::min(nearestDistance, distance);
+        if (!visibleIndexRanges_.empty() &&
+            visibleIndexRanges_.back().first + visibleIndexRanges_.back().second == i * indicesPerCopy)
+            visibleIndexRanges_.back().second += indicesPerCopy;
         else
-            visibleRanges_.emplace_back(i * indicesPerCopy, indicesPerCopy);
+            visibleIndexRanges_.emplace_back(i * indicesPerCopy, indicesPerCopy);
     }
-    for (auto [first, count] : visibleRanges_)
+    for (auto [first, count] : visibleIndexRanges_)
         list.Add(const_cast<MeshBuffers&>(combinedMesh.buffers).buffer, first, count, *material, localToWorld,
-                 nearest);
+                 nearestDistance);
 }
 
 } // namespace engine

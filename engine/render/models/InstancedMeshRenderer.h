@@ -31,7 +31,7 @@ class InstancedMeshRenderer : public Renderer {
 
   private:
     const Instances::CombinedMesh& CurrentCombinedMesh() const;
-    std::vector<std::pair<uint32_t, uint32_t>> visibleRanges_;
+    std::vector<std::pair<uint32_t, uint32_t>> visibleIndexRanges_; // first index, count
 };
 
 } // namespace engine

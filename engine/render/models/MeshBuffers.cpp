@@ -38,10 +38,10 @@ void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
 
 // Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,
 // so that it is upright when seen from behind, as on the rear lens of a scope.
-Vector2 TexturePoint(const Mesh& mesh, size_t i) {
-    if (i < mesh.uvs.size()) return mesh.uvs[i];
+Vector2 TexturePoint(const Mesh& mesh, size_t vertex) {
+    if (vertex < mesh.uvs.size()) return mesh.uvs[vertex];
     Vector3 size = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));
-    return Vector2((mesh.positions[i] - mesh.boundsMin) / size);
+    return Vector2((mesh.positions[vertex] - mesh.boundsMin) / size);
 }
 
 template <class V>
@@ -65,11 +65,12 @@ float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
            std::pow(std::clamp(mesh.boundsMax.y * scale / kTallestPlant, 0.0f, 1.0f), 0.2f);
 }
 
-MeshBuffers::Vertex::Vertex(Vector3 point, Vector3 facing, Color tint, Vector2 texturePoint, float wind)
+MeshBuffers::Vertex::Vertex(Vector3 point, Vector3 surfaceNormal, Color tint, Vector2 texturePoint,
+                            float wind)
     : position(point), color{ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(tint.a)},
       uv(texturePoint) {
     for (int i = 0; i < 3; ++i)
-        normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
+        normal[i] = static_cast<int8_t>(std::lround(std::clamp(surfaceNormal[i], -1.0f, 1.0f) * 127));
     normal[3] = static_cast<int8_t>(std::lround(std::clamp(wind, 0.0f, 1.0f) * 127));
 }
 

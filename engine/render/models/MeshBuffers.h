@@ -16,7 +16,7 @@ class MeshBuffers {
         uint8_t color[4];
         Vector2 uv;
         Vertex() = default;
-        Vertex(Vector3 point, Vector3 facing, Color tint, Vector2 texturePoint, float wind = 0);
+        Vertex(Vector3 point, Vector3 surfaceNormal, Color tint, Vector2 texturePoint, float wind = 0);
     };
     struct BoneVertex : Vertex {
         uint8_t joint[4], weight[4]; // the weights add up to 255

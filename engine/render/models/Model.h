@@ -62,7 +62,7 @@ class Model : public ObjectTree {
     std::vector<std::shared_ptr<Mesh>> meshes_;
     std::vector<std::shared_ptr<Material>> materials_;
     std::vector<std::shared_ptr<AnimationClip>> clips_;
-    Ref<SceneObject> original_;
+    Ref<SceneObject> original_; // the tree of objects that is copied; null until the first copy
 };
 
 } // namespace engine

@@ -21,13 +21,13 @@ namespace engine {
 namespace {
 
 // In the file, x points the other way.
-Vector3 Mirrored(Vector3 v) {
+Vector3 ToGameAxes(Vector3 v) {
     return {-v.x, v.y, v.z};
 }
-Quaternion Mirrored(Quaternion q) {
+Quaternion ToGameAxes(Quaternion q) {
     return Quaternion(q.w, q.x, -q.y, -q.z);
 }
-Matrix4 Mirrored(Matrix4 m) {
+Matrix4 ToGameAxes(Matrix4 m) {
     for (int i = 0; i < 4; ++i) m[i].x = -m[i].x;
     m[0] = -m[0];
     return m;
@@ -192,7 +192,7 @@ class ModelReader {
     struct Numbers {
         const unsigned char* data;
         size_t count, stride;
-        int components, componentType;
+        int componentCount, componentType;
         bool isNormalized; // whole numbers stand for fractions: 0..255 for 0..1
 
         double Value(size_t index, int component) const {
@@ -223,7 +223,7 @@ class ModelReader {
         }
         Vector4 FourFloats(size_t index, float defaultLast) const {
             return {Float(index, 0), Float(index, 1), Float(index, 2),
-                    components > 3 ? Float(index, 3) : defaultLast};
+                    componentCount > 3 ? Float(index, 3) : defaultLast};
         }
     };
 
@@ -232,19 +232,19 @@ class ModelReader {
         if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + description);
         const tinygltf::BufferView& view = ItemAt(file_.bufferViews, accessor.bufferView, "view of the data");
         const std::vector<unsigned char>& data = ItemAt(file_.buffers, view.buffer, "buffer").data;
-        int components = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
+        int componentCount = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         int componentSize = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
-        if (components < minComponents || componentSize <= 0 || stride < components * componentSize)
+        if (componentCount < minComponents || componentSize <= 0 || stride < componentCount * componentSize)
             Fail(std::string("numbers of a wrong kind: ") + description);
         size_t start = view.byteOffset + accessor.byteOffset,
-               itemSize = static_cast<size_t>(components) * static_cast<size_t>(componentSize);
+               itemSize = static_cast<size_t>(componentCount) * static_cast<size_t>(componentSize);
         if (accessor.count > data.size() || start > data.size() ||
             (accessor.count &&
              start + (accessor.count - 1) * static_cast<size_t>(stride) + itemSize > data.size()))
             Fail(std::string("the data ends too early: ") + description);
         return {data.data() + start, accessor.count,         static_cast<size_t>(stride),
-                components,          accessor.componentType, accessor.normalized};
+                componentCount,      accessor.componentType, accessor.normalized};
     }
 
     // ---- Textures and materials ----
@@ -343,18 +343,19 @@ class ModelReader {
 
     void ReadPart(const tinygltf::Primitive& primitive, Mesh& mesh) {
         auto hasAttribute = [&](const char* name) { return primitive.attributes.count(name) > 0; };
-        auto attribute = [&](const char* name, int minComponents) {
+        auto readAttribute = [&](const char* name, int minComponents) {
             return NumbersAt(primitive.attributes.at(name), minComponents, name);
         };
         if (!hasAttribute("POSITION")) Fail("mesh " + mesh.name + " has no positions");
         size_t firstVertex = mesh.positions.size();
-        Numbers positions = attribute("POSITION", 3);
+        Numbers positions = readAttribute("POSITION", 3);
         size_t vertexCount = positions.count;
         auto checkCount = [&](const Numbers& attributeNumbers, const char* description) {
             if (attributeNumbers.count != vertexCount)
                 Fail("mesh " + mesh.name + " has too few or too many " + description);
         };
-        for (size_t i = 0; i < vertexCount; ++i) mesh.positions.push_back(Mirrored(positions.ThreeFloats(i)));
+        for (size_t i = 0; i < vertexCount; ++i)
+            mesh.positions.push_back(ToGameAxes(positions.ThreeFloats(i)));
 
         auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
         auto addCorner = [&](double index) {
@@ -375,9 +376,10 @@ class ModelReader {
         mesh.parts.push_back({firstIndex, static_cast<uint32_t>(mesh.indices.size() - firstIndex), ""});
 
         if (hasAttribute("NORMAL")) {
-            Numbers normals = attribute("NORMAL", 3);
+            Numbers normals = readAttribute("NORMAL", 3);
             checkCount(normals, "normals");
-            for (size_t i = 0; i < vertexCount; ++i) mesh.normals.push_back(Mirrored(normals.ThreeFloats(i)));
+            for (size_t i = 0; i < vertexCount; ++i)
+                mesh.normals.push_back(ToGameAxes(normals.ThreeFloats(i)));
         } else {
             mesh.normals.resize(mesh.positions.size(), Vector3(0));
             for (size_t i = firstIndex; i < mesh.indices.size(); i += 3) {
@@ -390,20 +392,20 @@ class ModelReader {
                 mesh.normals[i] = Normalized(mesh.normals[i]);
         }
         if (hasAttribute("COLOR_0")) {
-            Numbers colors = attribute("COLOR_0", 3);
+            Numbers colors = readAttribute("COLOR_0", 3);
             checkCount(colors, "colours");
             mesh.colors.resize(firstVertex);
             for (size_t i = 0; i < vertexCount; ++i) mesh.colors.push_back(ToSrgb(colors.FourFloats(i, 1)));
         }
         if (hasAttribute("TEXCOORD_0")) {
-            Numbers uvs = attribute("TEXCOORD_0", 2);
+            Numbers uvs = readAttribute("TEXCOORD_0", 2);
             checkCount(uvs, "texture points");
             mesh.uvs.resize(firstVertex);
             for (size_t i = 0; i < vertexCount; ++i)
                 mesh.uvs.emplace_back(uvs.Float(i, 0), 1 - uvs.Float(i, 1));
         }
         if (hasAttribute("JOINTS_0") && hasAttribute("WEIGHTS_0")) {
-            Numbers joints = attribute("JOINTS_0", 4), weights = attribute("WEIGHTS_0", 4);
+            Numbers joints = readAttribute("JOINTS_0", 4), weights = readAttribute("WEIGHTS_0", 4);
             checkCount(joints, "joints");
             checkCount(weights, "weights");
             mesh.bones.resize(firstVertex);
@@ -426,7 +428,7 @@ class ModelReader {
     // ---- Nodes ----
 
     void ReadNodes() {
-        nodeIndices_.assign(file_.nodes.size(), -1);
+        modelNodeIndices_.assign(file_.nodes.size(), -1);
         for (const tinygltf::Animation& animation : file_.animations)
             for (const tinygltf::AnimationChannel& channel : animation.channels)
                 animatedNodes_.insert({channel.target_node, true});
@@ -436,16 +438,16 @@ class ModelReader {
 
         // Reads the skins last, because their joints can come after the nodes that use the skins.
         for (size_t i = 0; i < file_.nodes.size(); ++i) {
-            if (file_.nodes[i].skin < 0 || nodeIndices_[i] < 0) continue;
+            if (file_.nodes[i].skin < 0 || modelNodeIndices_[i] < 0) continue;
             const tinygltf::Skin& skin = ItemAt(file_.skins, file_.nodes[i].skin, "skin");
-            Model::Node& node = model_->nodes_[static_cast<size_t>(nodeIndices_[i])];
+            Model::Node& node = model_->nodes_[static_cast<size_t>(modelNodeIndices_[i])];
             if (node.mesh < 0) continue;
             Mesh& mesh = *model_->meshes_[static_cast<size_t>(node.mesh)];
             if (mesh.bones.empty()) continue;
             if (skin.joints.size() > kMostJoints)
                 Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
             for (int joint : skin.joints) {
-                int index = ItemAt(nodeIndices_, joint, "node");
+                int index = ItemAt(modelNodeIndices_, joint, "node");
                 if (index < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
                 node.joints.push_back(index);
             }
@@ -460,7 +462,7 @@ class ModelReader {
             for (size_t joint = 0; joint < skin.joints.size(); ++joint) {
                 Matrix4 pose;
                 for (int k = 0; k < 16; ++k) pose[k / 4][k % 4] = poses.Float(joint, k);
-                mesh.bindPoses[joint] = Mirrored(pose);
+                mesh.bindPoses[joint] = ToGameAxes(pose);
             }
         }
     }
@@ -471,7 +473,7 @@ class ModelReader {
             Matrix4 matrix;
             for (size_t k = 0; k < 16; ++k)
                 matrix[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = numberAt(fileNode.matrix, k);
-            matrix = Mirrored(matrix);
+            matrix = ToGameAxes(matrix);
             glm::mat3 rotation(matrix);
             for (int i = 0; i < 3; ++i) {
                 node.scale[i] = glm::length(rotation[i]);
@@ -486,38 +488,38 @@ class ModelReader {
         }
         if (fileNode.translation.size() == 3)
             node.position =
-                Mirrored(Vector3(numberAt(fileNode.translation, 0), numberAt(fileNode.translation, 1),
-                                 numberAt(fileNode.translation, 2)));
+                ToGameAxes(Vector3(numberAt(fileNode.translation, 0), numberAt(fileNode.translation, 1),
+                                   numberAt(fileNode.translation, 2)));
         if (fileNode.rotation.size() == 4)
             node.rotation = Normalized(
-                Mirrored(Quaternion(numberAt(fileNode.rotation, 3), numberAt(fileNode.rotation, 0),
-                                    numberAt(fileNode.rotation, 1), numberAt(fileNode.rotation, 2))));
+                ToGameAxes(Quaternion(numberAt(fileNode.rotation, 3), numberAt(fileNode.rotation, 0),
+                                      numberAt(fileNode.rotation, 1), numberAt(fileNode.rotation, 2))));
         if (fileNode.scale.size() == 3)
             node.scale = {numberAt(fileNode.scale, 0), numberAt(fileNode.scale, 1),
                           numberAt(fileNode.scale, 2)};
     }
 
     // Returns whether the node is only a static mesh, so that it can be merged with others.
-    bool IsStaticMesh(int index) const {
-        const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
+    bool IsStaticMeshNode(int fileIndex) const {
+        const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileIndex)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
-               node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(index) &&
+               node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(fileIndex) &&
                ItemAt(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
-    void AddNodes(const std::vector<int>& indices, int parent, int depth) {
+    void AddNodes(const std::vector<int>& fileIndices, int parent, int depth) {
         if (depth > 200) Fail("nodes are nested too deeply");
         std::map<std::string, std::map<int, std::vector<int>>> groups; // by name, by mesh
-        for (int index : indices) {
-            ItemAt(file_.nodes, index, "node");
-            if (IsStaticMesh(index)) {
-                const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
-                groups[NameWithoutNumber(node.name)][node.mesh].push_back(index);
+        for (int fileIndex : fileIndices) {
+            ItemAt(file_.nodes, fileIndex, "node");
+            if (IsStaticMeshNode(fileIndex)) {
+                const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileIndex)];
+                groups[NameWithoutNumber(node.name)][node.mesh].push_back(fileIndex);
             }
         }
-        for (int index : indices) {
-            const std::string& name = file_.nodes[static_cast<size_t>(index)].name;
-            auto group = IsStaticMesh(index) ? groups.find(NameWithoutNumber(name)) : groups.end();
+        for (int fileIndex : fileIndices) {
+            const std::string& name = file_.nodes[static_cast<size_t>(fileIndex)].name;
+            auto group = IsStaticMeshNode(fileIndex) ? groups.find(NameWithoutNumber(name)) : groups.end();
             size_t groupSize = 0;
             if (group != groups.end())
                 for (const auto& [mesh, nodes] : group->second) groupSize += nodes.size();
@@ -526,7 +528,7 @@ class ModelReader {
                 AddInstances(group->first, group->second, parent);
                 group->second.clear();
             } else {
-                AddNode(index, parent, depth);
+                AddNode(fileIndex, parent, depth);
             }
         }
     }
@@ -536,24 +538,25 @@ class ModelReader {
         Model::Node group;
         group.name = name;
         group.parent = parent;
-        for (const auto& [mesh, nodeIndices] : nodesByMesh) {
+        for (const auto& [meshIndex, fileIndices] : nodesByMesh) {
             auto instances = std::make_shared<Instances>();
-            for (int index : nodeIndices) {
+            for (int fileIndex : fileIndices) {
                 Model::Node instance;
-                SetTransform(instance, file_.nodes[static_cast<size_t>(index)]);
+                SetTransform(instance, file_.nodes[static_cast<size_t>(fileIndex)]);
                 instances->placements.push_back(
                     Placement(instance.position, instance.rotation, instance.scale));
             }
-            group.instances.emplace_back(mesh, instances);
-            group.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(mesh)][0]);
+            group.instances.emplace_back(meshIndex, instances);
+            group.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(meshIndex)][0]);
         }
         model_->nodes_.push_back(std::move(group));
     }
 
-    void AddNode(int index, int parent, int depth) {
-        const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(index)];
-        if (nodeIndices_[static_cast<size_t>(index)] >= 0) Fail("node " + fileNode.name + " has two parents");
-        nodeIndices_[static_cast<size_t>(index)] = static_cast<int>(model_->nodes_.size());
+    void AddNode(int fileIndex, int parent, int depth) {
+        const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(fileIndex)];
+        if (modelNodeIndices_[static_cast<size_t>(fileIndex)] >= 0)
+            Fail("node " + fileNode.name + " has two parents");
+        modelNodeIndices_[static_cast<size_t>(fileIndex)] = static_cast<int>(model_->nodes_.size());
         Model::Node node;
         node.name = fileNode.name;
         node.parent = parent;
@@ -573,7 +576,7 @@ class ModelReader {
             hasActiveSky_ = true;
         }
         model_->nodes_.push_back(std::move(node));
-        AddNodes(fileNode.children, nodeIndices_[static_cast<size_t>(index)], depth + 1);
+        AddNodes(fileNode.children, modelNodeIndices_[static_cast<size_t>(fileIndex)], depth + 1);
     }
 
     std::string NodePath(int index) const {
@@ -607,21 +610,23 @@ class ModelReader {
         clip->location = clip->name = animation.name;
         std::map<int, size_t> channelIndices;
         for (const tinygltf::AnimationChannel& channel : animation.channels) {
-            int node = channel.target_node < 0 ? -1 : ItemAt(nodeIndices_, channel.target_node, "node");
-            if (node < 0) continue;
+            int nodeIndex =
+                channel.target_node < 0 ? -1 : ItemAt(modelNodeIndices_, channel.target_node, "node");
+            if (nodeIndex < 0) continue;
             const tinygltf::AnimationSampler& sampler =
                 ItemAt(animation.samplers, channel.sampler, "sampler");
-            auto [entry, isNew] = channelIndices.emplace(node, clip->channels.size());
-            if (isNew) clip->channels.emplace_back().node = NodePath(node);
-            AnimationClip::Channel& clipChannel = clip->channels[entry->second];
+            auto [nodeAndChannel, isNew] = channelIndices.emplace(nodeIndex, clip->channels.size());
+            if (isNew) clip->channels.emplace_back().node = NodePath(nodeIndex);
+            AnimationClip::Channel& clipChannel = clip->channels[nodeAndChannel->second];
             if (channel.target_path == "translation")
                 ReadKeys(sampler, 3, clipChannel.positionTimes, clipChannel.positions,
-                         [](const Numbers& values, size_t i) { return Mirrored(values.ThreeFloats(i)); });
+                         [](const Numbers& values, size_t i) { return ToGameAxes(values.ThreeFloats(i)); });
             else if (channel.target_path == "rotation")
                 ReadKeys(sampler, 4, clipChannel.rotationTimes, clipChannel.rotations,
                          [](const Numbers& values, size_t i) {
-                             return Normalized(Mirrored(Quaternion(values.Float(i, 3), values.Float(i, 0),
-                                                                   values.Float(i, 1), values.Float(i, 2))));
+                             return Normalized(
+                                 ToGameAxes(Quaternion(values.Float(i, 3), values.Float(i, 0),
+                                                       values.Float(i, 1), values.Float(i, 2))));
                          });
             else if (channel.target_path == "scale")
                 ReadKeys(sampler, 3, clipChannel.scaleTimes, clipChannel.scales,
@@ -641,8 +646,8 @@ class ModelReader {
     std::vector<std::shared_ptr<Texture>> textures_;
     std::vector<std::vector<std::shared_ptr<Material>>> meshMaterials_; // of each mesh, one per part
     std::shared_ptr<Material> defaultMaterial_;
-    std::vector<int> nodeIndices_; // for each node of the file, its index in the model; -1 = not in the scene
-    std::map<int, bool> animatedNodes_;
+    std::vector<int> modelNodeIndices_; // the model's index of each node of the file; -1 = not in the scene
+    std::map<int, bool> animatedNodes_; // by their index in the file
     bool hasActiveSky_ = false;
 };
 

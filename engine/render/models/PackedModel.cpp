@@ -84,9 +84,9 @@ class PackedModel::Writer {
     }
     // Most channels of a clip have the same key times. A repeated list is stored as one byte.
     void SerializeTimes(const std::vector<float>& times) {
-        const bool isRepeated = times == lastTimes_;
+        const bool isRepeated = times == lastKeyTimes_;
         (*this)(isRepeated);
-        if (!isRepeated) (*this)(lastTimes_ = times);
+        if (!isRepeated) (*this)(lastKeyTimes_ = times);
     }
     void SerializeImage(const std::shared_ptr<Texture>& texture) {
         (*this)(texture ? texture->Pixels().Qoi() : std::string());
@@ -98,7 +98,7 @@ class PackedModel::Writer {
         (*this)(static_cast<uint32_t>(list.size()));
         bytes.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof(*list.data()));
     }
-    std::vector<float> lastTimes_;
+    std::vector<float> lastKeyTimes_;
 };
 
 class PackedModel::Reader {
@@ -167,8 +167,8 @@ class PackedModel::Reader {
     void SerializeTimes(std::vector<float>& times) {
         bool isRepeated = false;
         (*this)(isRepeated);
-        if (!isRepeated) (*this)(lastTimes_);
-        times = lastTimes_;
+        if (!isRepeated) (*this)(lastKeyTimes_);
+        times = lastKeyTimes_;
     }
     void SerializeImage(std::shared_ptr<Texture>& texture) {
         std::string pictureFile;
@@ -199,7 +199,7 @@ class PackedModel::Reader {
         if (size > 0) std::memcpy(list.data(), TakeBytes(size), size);
     }
     std::string_view unreadBytes_;
-    std::vector<float> lastTimes_;
+    std::vector<float> lastKeyTimes_;
 };
 
 template <class Archive>
@@ -312,11 +312,11 @@ void PackedModel::CheckIndices(const Model& model) {
         return number >= 0 && static_cast<size_t>(number) < count;
     };
     for (const auto& mesh : model.meshes_) {
-        const size_t count = mesh->positions.size();
+        const size_t vertexCount = mesh->positions.size();
         for (size_t attributeCount :
              {mesh->normals.size(), mesh->uvs.size(), mesh->colors.size(), mesh->bones.size()})
-            require(attributeCount == 0 || attributeCount == count, mesh->name);
-        for (uint32_t index : mesh->indices) require(index < count, mesh->name);
+            require(attributeCount == 0 || attributeCount == vertexCount, mesh->name);
+        for (uint32_t index : mesh->indices) require(index < vertexCount, mesh->name);
         for (const Mesh::Part& part : mesh->parts)
             require(uint64_t{part.firstIndex} + part.indexCount <= mesh->indices.size(), mesh->name);
     }
@@ -325,8 +325,8 @@ void PackedModel::CheckIndices(const Model& model) {
         require(node.parent >= -1 && node.parent < static_cast<int>(i), node.name);
         require(node.mesh == -1 || isIndex(node.mesh, model.meshes_.size()), node.name);
         require(node.instances.size() == node.instanceMaterials.size(), node.name);
-        for (const auto& [mesh, placements] : node.instances)
-            require(isIndex(mesh, model.meshes_.size()), node.name);
+        for (const auto& [meshIndex, instances] : node.instances)
+            require(isIndex(meshIndex, model.meshes_.size()), node.name);
         for (int joint : node.joints) require(isIndex(joint, model.nodes_.size()), node.name);
         if (node.joints.empty()) continue;
         const Mesh& mesh = *model.meshes_[static_cast<size_t>(std::max(node.mesh, 0))];

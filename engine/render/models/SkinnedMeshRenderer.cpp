@@ -10,9 +10,9 @@ namespace engine {
 REGISTER_COMPONENT(SkinnedMeshRenderer)
 
 const std::vector<Matrix4>& SkinnedMeshRenderer::Pose() const {
-    size_t count = mesh ? mesh->bindPoses.size() : 0;
-    pose_.resize(count);
-    for (size_t i = 0; i < count; ++i) {
+    size_t jointCount = mesh ? mesh->bindPoses.size() : 0;
+    pose_.resize(jointCount);
+    for (size_t i = 0; i < jointCount; ++i) {
         // If a joint has been destroyed, its vertices follow the object.
         const Transform* joint = i < joints.size() ? joints[i].Get() : nullptr;
         pose_[i] = joint ? joint->LocalToWorld() * mesh->bindPoses[i] : transform->LocalToWorld();
@@ -28,7 +28,7 @@ void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vect
     }
     std::vector<Matrix4> pose = Pose();
     Matrix4 worldToLocal = transform->WorldToLocal();
-    for (Matrix4& joint : pose) joint = worldToLocal * joint;
+    for (Matrix4& jointMatrix : pose) jointMatrix = worldToLocal * jointMatrix;
     Skin(*mesh, pose, positions, normals);
 }
 

@@ -32,7 +32,7 @@ class SkinnedMeshRenderer : public Renderer {
     void MeasureJointSpheres() const;
     mutable std::vector<Matrix4> pose_;
     mutable std::vector<JointSphere> jointSpheres_;
-    mutable const Mesh* measuredMesh_ = nullptr;
+    mutable const Mesh* measuredMesh_ = nullptr; // the mesh that `jointSpheres_` belong to
 };
 
 } // namespace engine

@@ -27,7 +27,7 @@ class CameraPicture::Depths : public Texture {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
         for (unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
             glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
-        isSamplingStale_ = false;
+        areSamplingSettingsStale_ = false;
         glGenFramebuffers(1, &name);
         framebuffer_ = name;
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, name);

@@ -10,7 +10,7 @@
 namespace engine {
 
 RenderTexture::RenderTexture(int width, int height, int samples, Format format)
-    : samples_(std::max(samples, 1)), format_(format) {
+    : samplesPerPixel_(std::max(samples, 1)), format_(format) {
     width_ = std::max(width, 1);
     height_ = std::max(height, 1);
 }
@@ -46,7 +46,7 @@ void RenderTexture::Create() {
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
-    isSamplingStale_ = true;
+    areSamplingSettingsStale_ = true;
     glBindTexture(GL_TEXTURE_2D, handle_);
     switch (format_) {
     case Format::Color: glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_); break;
@@ -113,9 +113,9 @@ void RenderTexture::Resize(int width, int height) {
 }
 
 void RenderTexture::SetSamples(int samples) {
-    if (samples == samples_) return;
+    if (samples == samplesPerPixel_) return;
     Resolve();
-    samples_ = std::max(samples, 1);
+    samplesPerPixel_ = std::max(samples, 1);
 }
 
 unsigned RenderTexture::Handle() {
@@ -126,7 +126,7 @@ unsigned RenderTexture::Handle() {
 unsigned RenderTexture::Framebuffer(int samples) {
     Create();
     ++drawingCount_;
-    if (!samples) samples = samples_;
+    if (!samples) samples = samplesPerPixel_;
     if (samples != multisampleCount_) Resolve();
     if (samples == 1 || format_ == Format::Depth) return framebuffer_;
     CreateMultisampleBuffers(samples);

@@ -23,8 +23,8 @@ class RenderTexture : public Texture {
     void Release(); // frees the memory; the next use creates the texture again
     void Resize(int width, int height);
     void SetSamples(int samples);
-    int Samples() const { return samples_; }
-    int SamplesNow() const { return hasUnresolvedSamples_ ? multisampleCount_ : samples_; }
+    int Samples() const { return samplesPerPixel_; }
+    int SamplesNow() const { return hasUnresolvedSamples_ ? multisampleCount_ : samplesPerPixel_; }
 
     unsigned Handle() override;
     // Returns the framebuffer to draw into, with this number of samples per pixel; 0 = `Samples()`. If the
@@ -40,11 +40,11 @@ class RenderTexture : public Texture {
     void CreateMultisampleBuffers(int samples);
     void ReleaseMultisampleBuffers();
 
-    int samples_;
+    int samplesPerPixel_;
     Format format_;
     GraphicsName framebuffer_, depthBuffer_;
     GraphicsName multisampleFramebuffer_, multisampleColor_, multisampleDepth_;
-    int multisampleCount_ = 0;
+    int multisampleCount_ = 0; // samples per pixel in these buffers
     uint32_t drawingCount_ = 0;
     bool hasUnresolvedSamples_ = false;
 };

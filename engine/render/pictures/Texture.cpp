@@ -61,38 +61,38 @@ void Texture::Write(int x, int y, const Picture& picture) {
 
 void Texture::MakeMipmaps() {
     pendingMipmaps_.clear();
-    for (const Picture* larger = &image_; larger->width > 1 || larger->height > 1;
-         larger = &pendingMipmaps_.back())
-        pendingMipmaps_.push_back(
-            larger->width > 1 && larger->height > 1
-                ? Halved(*larger)
-                : Resized(*larger, std::max(larger->width / 2, 1), std::max(larger->height / 2, 1)));
+    for (const Picture* largerMipmap = &image_; largerMipmap->width > 1 || largerMipmap->height > 1;
+         largerMipmap = &pendingMipmaps_.back())
+        pendingMipmaps_.push_back(largerMipmap->width > 1 && largerMipmap->height > 1
+                                      ? Halved(*largerMipmap)
+                                      : Resized(*largerMipmap, std::max(largerMipmap->width / 2, 1),
+                                                std::max(largerMipmap->height / 2, 1)));
 }
 
 void Texture::SetFilter(Filter filter) {
-    isSamplingStale_ |= filter != filter_;
+    areSamplingSettingsStale_ |= filter != filter_;
     // Marks a pixel as changed, because `Handle` only makes mipmaps after a change.
     if (filter == Filter::Smooth && handle_) staleParts_.push_back({0, 0, 1, 1});
     filter_ = filter;
 }
 
 // Uploads a part of the picture to the position x, y of a mipmap level.
-void Texture::UploadPart(int level, const Picture& picture, const Part& part, int x, int y) {
+void Texture::UploadPart(int mipmapLevel, const Picture& picture, const Part& part, int x, int y) {
     const void* pixels = picture.At(part.x, part.y);
-    std::vector<uint8_t> reds;
+    std::vector<uint8_t> redValues;
     if (isGrey_) {
         for (int row = 0; row < part.height; ++row)
-            for (int i = 0; i < part.width; ++i) reds.push_back(*picture.At(part.x + i, part.y + row));
-        pixels = reds.data();
+            for (int i = 0; i < part.width; ++i) redValues.push_back(*picture.At(part.x + i, part.y + row));
+        pixels = redValues.data();
     }
     glPixelStorei(GL_UNPACK_ROW_LENGTH, isGrey_ ? part.width : picture.width);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, level, x, y, part.width, part.height, isGrey_ ? GL_RED : GL_RGBA,
+    glTexSubImage2D(GL_TEXTURE_2D, mipmapLevel, x, y, part.width, part.height, isGrey_ ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-void Texture::ReserveLevel(int level, int width, int height) {
+void Texture::AllocateMipmapLevel(int level, int width, int height) {
     glTexImage2D(GL_TEXTURE_2D, level, isGrey_ ? GL_R8 : GL_RGBA8, width, height, 0,
                  isGrey_ ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
@@ -101,9 +101,9 @@ void Texture::CreateHandle() {
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
-    isSamplingStale_ = true;
+    areSamplingSettingsStale_ = true;
     glBindTexture(GL_TEXTURE_2D, name);
-    ReserveLevel(0, width_, height_);
+    AllocateMipmapLevel(0, width_, height_);
     staleParts_.clear();
     if (!image_.rgba.empty()) staleParts_.push_back({0, 0, width_, height_});
 }
@@ -116,7 +116,7 @@ void Texture::UploadStaleParts() {
     // Makes the mipmaps on the CPU. `glGenerateMipmap` would make the software renderer compile shaders.
     if (pendingMipmaps_.empty()) MakeMipmaps();
     for (int level = 1; const Picture& mipmap : pendingMipmaps_) {
-        ReserveLevel(level, mipmap.width, mipmap.height);
+        AllocateMipmapLevel(level, mipmap.width, mipmap.height);
         UploadPart(level++, mipmap, {0, 0, mipmap.width, mipmap.height}, 0, 0);
     }
     pendingMipmaps_ = {};
@@ -133,8 +133,8 @@ void Texture::Bind(int unit) {
     glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
     unsigned name = Handle();
     glBindTexture(GL_TEXTURE_2D, name);
-    if (!name || !isSamplingStale_) return;
-    isSamplingStale_ = false;
+    if (!name || !areSamplingSettingsStale_) return;
+    areSamplingSettingsStale_ = false;
     int magnifyFilter = filter_ == Filter::Nearest ? GL_NEAREST : GL_LINEAR;
     int wrapMode = wrap_ == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnifyFilter);

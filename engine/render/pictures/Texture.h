@@ -50,15 +50,15 @@ class Texture : public Asset {
   protected:
     int width_ = 0, height_ = 0;
     GraphicsName handle_;
-    bool isSamplingStale_ = true;
+    bool areSamplingSettingsStale_ = true; // whether `Bind` has to set the filter and the wrap mode
 
   private:
     struct Part {
         int x, y, width, height;
     };
     void CreateHandle();
-    void ReserveLevel(int level, int width, int height);
-    void UploadPart(int level, const Picture& picture, const Part& part, int x, int y);
+    void AllocateMipmapLevel(int level, int width, int height);
+    void UploadPart(int mipmapLevel, const Picture& picture, const Part& part, int x, int y);
     void UploadStaleParts();
 
     bool isGrey_ = false;

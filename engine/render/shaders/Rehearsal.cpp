@@ -28,8 +28,8 @@ VertexBuffer& TinyTriangle(bool isSkinned) {
         if (hasBones) mesh.bones.resize(3);
         return mesh;
     };
-    static const Mesh stillMesh = makeMesh(false), skinnedMesh = makeMesh(true);
-    return MeshBuffers::Of(isSkinned ? skinnedMesh : stillMesh).buffer;
+    static const Mesh unskinnedMesh = makeMesh(false), skinnedMesh = makeMesh(true);
+    return MeshBuffers::Of(isSkinned ? skinnedMesh : unskinnedMesh).buffer;
 }
 
 std::shared_ptr<Material> CopyWithValue(const Material& material, const char* valueName, float number) {
@@ -59,10 +59,10 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     const auto environment = camera.Surroundings();
 
     std::vector<Look> distinctLooks;
-    std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> knownLooks;
+    std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> addedLookKeys;
     for (const Look& look : looks) {
         const Material& material = *look.material;
-        if (!knownLooks
+        if (!addedLookKeys
                  .emplace(material.Shader(), look.isSkinned,
                           material.CurrentLook().texture.texture != nullptr,
                           material.blended || material.Tint().a < 1, material.doubleSided, material.onSurface)
@@ -96,22 +96,22 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
         drawLooks(nullptr);
         sight.ofSun = false;
     }
-    auto drawAllInto = [&](RenderTexture& texture) {
+    auto drawLooksInto = [&](RenderTexture& texture) {
         glBindFramebuffer(GL_FRAMEBUFFER, texture.Framebuffer(SamplesOf(camera, texture)));
         glViewport(0, 0, texture.Width(), texture.Height());
-        for (const bool magnified : {false, true}) {
-            sight.magnified = magnified;
-            sight.glows = !magnified;
+        for (const bool isMagnified : {false, true}) {
+            sight.magnified = isMagnified;
+            sight.glows = !isMagnified;
             drawLooks(lastCamera_.shadows);
         }
     };
-    drawAllInto(target);
+    drawLooksInto(target);
     if (camera.target) return target.Resolve();
     if (!AdaptsQuality()) return;
     // Does the same for the smaller picture that is drawn when the quality drops.
     LowerQuality({.scale = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
     Draw(camera);
-    drawAllInto(TargetOf(camera));
+    drawLooksInto(TargetOf(camera));
     ScaleUpToScreen();
     currentFineness_ = {};
 }

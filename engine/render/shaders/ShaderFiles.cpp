@@ -21,10 +21,10 @@ std::string ShaderFiles::Include(std::string_view text) {
         expandedText += text.substr(0, position);
         text.remove_prefix(position + kInclude.size());
         const size_t end = text.find('"');
-        const auto included = ShaderTexts().find(text.substr(0, end));
-        if (included == ShaderTexts().end())
+        const auto includedFile = ShaderTexts().find(text.substr(0, end));
+        if (includedFile == ShaderTexts().end())
             throw std::logic_error("no shader file " + std::string(text.substr(0, end)));
-        expandedText += Include(included->second);
+        expandedText += Include(includedFile->second);
         text.remove_prefix(end + 1);
     }
     return expandedText += text;

@@ -69,8 +69,8 @@ void ShaderProgram::Use() {
 
 int ShaderProgram::UniformLocation(std::string_view name) {
     if (isBroken_) return -1;
-    for (const auto& [knownName, location] : uniformLocations_)
-        if (knownName == name) return location;
+    for (const auto& [cachedName, location] : uniformLocations_)
+        if (cachedName == name) return location;
     std::string nameCopy(name);
     int location = glGetUniformLocation(program_, nameCopy.c_str());
     uniformLocations_.emplace_back(std::move(nameCopy), location);
