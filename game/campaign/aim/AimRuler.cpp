@@ -34,11 +34,11 @@ Ref<EnvironCamera> HunterEnvironCamera() {
 }
 
 // Returns the living person or animal that the object is a part of, or null.
-Ref<AIBase> AliveOwner(const SceneObject& hitObject) {
-    Ref<AIBase> owner;
-    if (auto part = hitObject.Get<HumanParticalBase>()) owner = part->aiBase;
-    if (auto part = hitObject.Get<HuntAnimalPart>()) owner = part->aiBase();
-    return owner && !owner->isDead() ? owner : nullptr;
+Ref<AIBase> LivingCreatureOf(const SceneObject& hitObject) {
+    Ref<AIBase> creature;
+    if (auto part = hitObject.Get<HumanParticalBase>()) creature = part->aiBase;
+    if (auto part = hitObject.Get<HuntAnimalPart>()) creature = part->aiBase();
+    return creature && !creature->isDead() ? creature : nullptr;
 }
 
 } // namespace
@@ -79,7 +79,7 @@ void AimRulerItem::OnSliderChanged(float relativeFov) {
     }
 }
 
-bool AimRulerItem::IsMarked(float value, int allowedExcess) const {
+bool AimRulerItem::HasMarkAt(float value, int allowedExcess) const {
     const int wholeValue = static_cast<int>(value);
     return std::ranges::any_of(rulerScale, [&](int markValue) {
         return wholeValue == markValue || wholeValue == markValue + allowedExcess;
@@ -147,7 +147,7 @@ void AimRuler::UpdateAimPoint() {
     const Ray aimRay = HunterEnvironCamera()->camera->ScreenRay(
         UICommpont::Instance()->m_UICanvas->CanvasToScreen(canvasPoint));
     const auto hit = Physics::Ray(aimRay.origin, aimRay.direction, kMaxAimDistance, Util::EyeJudgeLayer());
-    const Ref<AIBase> target = hit ? AliveOwner(*hit->collider->object) : nullptr;
+    const Ref<AIBase> target = hit ? LivingCreatureOf(*hit->collider->object) : nullptr;
     isGreen = bool(target);
     GravityAndWindAimPoint->color = isGreen ? kOnTargetColor : kOffTargetColor;
     currentDistanceText->color = !isGreen         ? kOffTargetColor

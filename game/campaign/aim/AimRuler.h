@@ -25,13 +25,13 @@ class AimRulerItem : public Component {
     Vector2 DistanceToPoint(float value) const; // canvas units from the centre of the scope
     void OnSliderChanged(float relativeFov);    // the field of view; 1 = 45 degrees
     // Returns whether there is a mark at this value. A mark exactly 50 (wind: 5) below the value also counts.
-    bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
-    bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
+    bool isInRulerGravity(float distance) const { return HasMarkAt(distance, 50); }
+    bool isInRulerWind(float wind) const { return HasMarkAt(wind, 5); }
 
     REFLECT(AimRulerItem, Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
 
   private:
-    bool IsMarked(float value, int allowedExcess) const;
+    bool HasMarkAt(float value, int allowedExcess) const;
     float RulerLength() const;
     Vector2 PositionAlongRuler(float offset) const;
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom

@@ -32,15 +32,15 @@ bool IsInView(const Camera& camera, Vector3 position) {
 
 // ---- One marker ----
 
-void BreakableTipIcon::Show(Ref<Transform> item, Vector3 offset) {
-    item_ = item;
+void BreakableTipIcon::Show(Ref<Transform> target, Vector3 offset) {
+    target_ = target;
     offset_ = offset;
     PlayAnim();
     SetPos();
 }
 
 void BreakableTipIcon::OnEnabled() {
-    if (item_) PlayAnim();
+    if (target_) PlayAnim();
 }
 
 void BreakableTipIcon::PlayAnim() {
@@ -53,8 +53,8 @@ void BreakableTipIcon::PlayAnim() {
 
 void BreakableTipIcon::SetPos() {
     const Ref<Camera> camera = HunterCamera();
-    if (!item_ || !camera) return;
-    const Vector3 position = item_->TransformPoint(offset_);
+    if (!target_ || !camera) return;
+    const Vector3 position = target_->TransformPoint(offset_);
     const Vector2 canvasPoint = UIUtility::Convert3DToUI(camera, position);
     const bool isInView = IsInView(*camera, position);
     transform->SetLocalPosition(isInView ? Vector3(canvasPoint, 0) : kHiddenPosition);

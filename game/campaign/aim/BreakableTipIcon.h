@@ -19,8 +19,8 @@ class BreakableTipIcon : public Component {
     Ref<Transform> redCube;
     Ref<Image> arrow;
 
-    void Show(Ref<Transform> item, Vector3 offset); // `offset` is in the object's local space
-    void Clear() { item_ = nullptr; }
+    void Show(Ref<Transform> target, Vector3 offset); // `offset` is in the object's local space
+    void Clear() { target_ = nullptr; }
     void PlayAnim();
     void SetPos();
 
@@ -29,7 +29,7 @@ class BreakableTipIcon : public Component {
     REFLECT(BreakableTipIcon, Component, redCube, arrow)
 
   private:
-    Ref<Transform> item_;
+    Ref<Transform> target_;
     Vector3 offset_{0};
 };
 

@@ -22,9 +22,9 @@ class CameraShakeTools : public Object {
 
     const Ref<Transform> target; // the hunter
     // `setStrength` and `setSpeed` are those of the last request; `strength` and `speed` also depend on the
-    // zoom.
+    // zoom. `timer` measures the seconds between two choices of an angle.
     float setStrength = 1, setSpeed = 1, strength = 1, speed = 1, timer = 0;
-    Vector3 targetAngle{0}, currentAngle_{0};
+    Vector3 targetAngle{0}, currentAngle_{0}; // how far the sway turns the hunter next, and now
     bool isPlaying_ = false;
 };
 

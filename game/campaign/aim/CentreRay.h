@@ -16,7 +16,7 @@ class CentreRay : public Object {
   private:
     void UpdateTarget();
     float m_targetTime = 0; // seconds since the target changed, including those in which the ray hit nothing
-    bool dispatchTargetChanged = false;
+    bool dispatchTargetChanged = false; // the event has been raised for this target
 };
 
 } // namespace game

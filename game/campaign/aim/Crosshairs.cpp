@@ -92,9 +92,9 @@ void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {
     case BuffID::Shot:
     case BuffID::DrawBreak: return Close(kCloseSeconds);
     case BuffID::DrawFull:
-        if (!HasBuff(BuffID::PreDrawBreak)) FlashDrawnMark();
+        if (!HasBuff(BuffID::PreDrawBreak)) FlashFullDrawMark();
         break;
-    case BuffID::PreDrawBreak: return ShowCancel(true, 0.2f);
+    case BuffID::PreDrawBreak: return ShowCancelIcon(true, 0.2f);
     case BuffID::WaitShake:
         PulseContentSize();
         ShakeTools->SetRangeSpeed(FullShakeStrong, FullShakeSpeed);
@@ -105,7 +105,7 @@ void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {
 }
 
 void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
-    if (buff->buffID == BuffID::PreDrawBreak) ShowCancel(false, 0.2f);
+    if (buff->buffID == BuffID::PreDrawBreak) ShowCancelIcon(false, 0.2f);
     if (buff->buffID != BuffID::WaitShake) return;
     scaleShakeTweener.Kill();
     ShakeTools->SetRangeSpeed(30, 5);
@@ -138,7 +138,7 @@ void CompositeCrosshair::Close(float seconds) {
         .RealTime();
 }
 
-void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
+void CompositeCrosshair::ShowCancelIcon(bool isShown, float seconds) {
     DrawBreaksequence.Kill();
     Transform &oldIcon = isShown ? *CancelFireContent : *Quxiao_go,
               &newIcon = isShown ? *Quxiao_go : *CancelFireContent;
@@ -154,12 +154,12 @@ void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
         .RealTime();
 }
 
-void CompositeCrosshair::FlashDrawnMark() {
+void CompositeCrosshair::FlashFullDrawMark() {
     constexpr float kFlashSeconds = 0.05f, kFlashScale = 8;
     NewXING->color.a = 1;
     NewXING->transform->SetLocalScale(Vector3(1));
-    TweenScale(NewXING->transform, kFlashScale, kFlashSeconds).OnComplete([drawnMark = NewXING->transform] {
-        drawnMark->SetLocalScale(Vector3(1));
+    TweenScale(NewXING->transform, kFlashScale, kFlashSeconds).OnComplete([mark = NewXING->transform] {
+        mark->SetLocalScale(Vector3(1));
     });
     TweenAlpha(Ref<Graphic>(NewXING), 0, kFlashSeconds);
     if (particleSystem) particleSystem->Play();

@@ -29,7 +29,7 @@ class CrosshairBase : public Component {
 
   private:
     void ShowDeclarationOfDeath();
-    float time = 0; // seconds until the icon is hidden
+    float time = 0; // seconds until `dieIcon` is hidden
 };
 
 // For bows. Narrows while the hunter draws.
@@ -50,7 +50,7 @@ class CompositeCrosshair : public CrosshairBase {
     void Open(float seconds);
     void Close(float seconds);
     void ShowHitEnemy(Color color);
-    void Restart() override { ShowCancel(false, 0); }
+    void Restart() override { ShowCancelIcon(false, 0); }
 
     void OnCreated() override;
     REFLECT(CompositeCrosshair, CrosshairBase, ShakeTools, Content, NewXING, CancelFireContent, Quxiao_go,
@@ -62,11 +62,12 @@ class CompositeCrosshair : public CrosshairBase {
     void OnRoleDie(Ref<IRole> deadRole, Ref<IRole>, HitMaterial, Ref<IArrow>);
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
-    void ShowCancel(bool isShown, float seconds);
-    void FlashDrawnMark();
+    void ShowCancelIcon(bool isShown, float seconds);
+    void FlashFullDrawMark();
     void PulseContentSize();
-    Sequence sequence, DrawBreaksequence; // of `Open` and `Close`; of `ShowCancel`
-    Tween scaleShakeTweener;              // of `PulseContentSize`
+    Sequence sequence;          // the running animation of `Open` or `Close`
+    Sequence DrawBreaksequence; // the running animation of `ShowCancelIcon`
+    Tween scaleShakeTweener;    // the running animation of `PulseContentSize`
 };
 
 // For crossbows. Four marks that move apart diagonally with each shot.
@@ -85,7 +86,7 @@ class HandCrosshair : public CrosshairBase {
 
   private:
     void PlaceMarks();
-    std::vector<Vector3> recordDir; // in which each mark moves
+    std::vector<Vector3> recordDir; // the direction in which each mark moves
 };
 
 class HiddenCrosshair : public CrosshairBase {
@@ -97,7 +98,7 @@ class HiddenCrosshair : public CrosshairBase {
 
   private:
     void OnAddBuff(Ref<Buff> buff) override;
-    Tween tweener; // of `OnDrawFull`
+    Tween tweener; // the running animation of `OnDrawFull`
 };
 
 } // namespace game

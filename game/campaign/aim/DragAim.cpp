@@ -48,7 +48,7 @@ float Steadiness(const GunBase& gun) {
     return maxStability > 0 ? Clamp01(currentStability / maxStability) : 0;
 }
 
-float SignedAngle(float degrees) {
+float WrapTo180(float degrees) {
     return std::remainder(degrees, 360.f);
 }
 
@@ -66,18 +66,18 @@ DragAim::~DragAim() {
 // ---- The node's view ----
 
 void DragAim::OnNextEvent(const NodeInfo*, const NodeInfo& node) {
-    horLimit_ = node.playerInfo.horLimit;
-    verLimit_ = node.playerInfo.verLimit;
+    yawLimitsText_ = node.playerInfo.horLimit;
+    pitchLimitsText_ = node.playerInfo.verLimit;
 }
 
 void DragAim::SetReferenceLine(Vector3 degrees) {
-    SetReferenceLine(degrees, ParseLimits(horLimit_), ParseLimits(verLimit_));
+    SetReferenceLine(degrees, ParseLimits(yawLimitsText_), ParseLimits(pitchLimitsText_));
 }
 
-void DragAim::SetReferenceLine(Vector3 degrees, Vector2 yaw, Vector2 pitch) {
+void DragAim::SetReferenceLine(Vector3 degrees, Vector2 yawLimits, Vector2 pitchLimits) {
     referenceLine = {degrees.x, degrees.y};
-    xlimit = pitch;
-    ylimit = yaw;
+    xlimit = pitchLimits;
+    ylimit = yawLimits;
     addAngle = Vector2(0);
     isTurning_ = false;
 }
@@ -105,10 +105,10 @@ void DragAim::RotateRoleNotdpi(Vector3 drag, float sensitivity) {
     TurnByDrag(Vector2(drag), (sensitivity * 3.75f + 0.1f) * ((55 - fov) * -0.005f + 0.1f));
 }
 
-void DragAim::TurnByDrag(Vector2 drag, float speed) {
+void DragAim::TurnByDrag(Vector2 drag, float halfDegreesPerPixel) {
     if (!std::exchange(hasViewControl_, true)) TakeViewControl();
-    SetAddAngleX(addAngle.x - 2 * speed * drag.y);
-    SetAddAngleY(addAngle.y + 2 * speed * drag.x);
+    SetAddAngleX(addAngle.x - 2 * halfDegreesPerPixel * drag.y);
+    SetAddAngleY(addAngle.y + 2 * halfDegreesPerPixel * drag.x);
     if (auto gun = std::dynamic_pointer_cast<FieldGun>(HunterRole()->gun))
         gun->SetMixStateParameter({drag.x, -drag.y});
     isTurning_ = true;
@@ -119,8 +119,8 @@ void DragAim::TakeViewControl() {
     Transform& cameraTransform = *HunterRole()->camera->environCamera->transform;
     const Vector3 viewAngles = ToEuler(cameraTransform.Rotation());
     cameraTransform.SetLocalRotation(kIdentity);
-    SetAddAngleX(SignedAngle(viewAngles.x - referenceLine.x));
-    SetAddAngleY(SignedAngle(viewAngles.y - referenceLine.y));
+    SetAddAngleX(WrapTo180(viewAngles.x - referenceLine.x));
+    SetAddAngleY(WrapTo180(viewAngles.y - referenceLine.y));
     SertPlayerRotate();
 }
 
@@ -137,8 +137,8 @@ void DragAim::SertPlayerRotate() {
 void DragAim::TurnTowardsAim() {
     const Ref<Role> hunter = HunterRole();
     if (!hunter) return;
-    if (gun_.lock() != hunter->gun) {
-        gun_ = hunter->gun;
+    if (lastHeldGun_.lock() != hunter->gun) {
+        lastHeldGun_ = hunter->gun;
         FireControls::ShowFor(hunter->gun);
     }
     if (!isTurning_ && !shakeTween_) return;
@@ -159,7 +159,7 @@ RoutineHandle DragAim::AimToPoint(Vector3 point, float seconds) {
 }
 
 void DragAim::OnControlChanged(bool canControl) {
-    if (canControl) return FireControls::ShowFor(gun_.lock()); // the HUD is open by now
+    if (canControl) return FireControls::ShowFor(lastHeldGun_.lock()); // the HUD is open by now
     StopPlayerShake();
     if (std::exchange(hasViewControl_, false))
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);

@@ -22,7 +22,7 @@ class DragAim : public BattlePlayerCtrl, public Object {
 
     // ---- The node's direction of view, and the limits around it: pitch and yaw in degrees ----
     void SetReferenceLine(Vector3 degrees) override;
-    void SetReferenceLine(Vector3 degrees, Vector2 yaw, Vector2 pitch);
+    void SetReferenceLine(Vector3 degrees, Vector2 yawLimits, Vector2 pitchLimits);
     Vector2 GetAddAngle() const { return addAngle; }
     void SetAddAngleX(float pitch);
     void SetAddAngleY(float yaw);
@@ -51,20 +51,20 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void TurnByDrag(Vector2 drag, float speed);
+    void TurnByDrag(Vector2 drag, float halfDegreesPerPixel);
     void TakeViewControl(); // stops the hunt's code from keeping the view on an animal
     void TurnTowardsAim();
     Quaternion AimRotation() const;
     void OnControlChanged(bool canControl);
 
-    Vector2 referenceLine{0}, addAngle{0};    // pitch, yaw
-    Vector2 xlimit{-60, 60}, ylimit{-30, 30}; // minimum and maximum of `addAngle`: pitch; yaw
-    std::string horLimit_, verLimit_;         // the node's limits
+    Vector2 referenceLine{0}, addAngle{0};        // pitch and yaw: the node's view; the player's turn from it
+    Vector2 xlimit{-60, 60}, ylimit{-30, 30};     // minimum and maximum of `addAngle`: pitch; yaw
+    std::string yawLimitsText_, pitchLimitsText_; // as in the node's data, like "-60_60"
     std::unique_ptr<CameraShakeTools> cameraShakeTools;
     Tween shakeTween_;
     Vector3 shakeAngles_{0};
     bool isTurning_ = false, hasViewControl_ = false;
-    std::weak_ptr<GunBase> gun_; // the one held in the last frame
+    std::weak_ptr<GunBase> lastHeldGun_; // in the last frame
 };
 
 } // namespace game

@@ -52,7 +52,7 @@ class EyeStates : public Object, public IElement {
     };
     Ref<Role> role_;
     EyeSettings settings_;
-    View views_[2];
+    View views_[2]; // of `playerCamera` and `environCamera`
 };
 
 } // namespace game

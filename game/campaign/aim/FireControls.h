@@ -43,7 +43,7 @@ class FireControls : public Component {
     void OnScrollDrag(PointerEvent& event);
     void OnScrollDragUp(PointerEvent& event);
     void OnZoomWheel(PointerEvent& event);
-    void OnPointDown();
+    void OnPointDown(); // on a fire button
     void OnPointUp();
     void OnClickReload();
 
@@ -54,13 +54,14 @@ class FireControls : public Component {
     void CanBeController(bool canControl) { isCanUseSlider = canControl; }
     void OnUAVFly() { Firecontent->SetActive(isCanUseSlider = false); }
     void OnUAVFlyEnd() { Firecontent->SetActive(isCanUseSlider = true); }
+    // Zooms out. Called for the event of this name.
     void Event_RestSniperGunSlider() { fovSlider->SetValue(0); }
     void OnBattleResult(bool, int);
     void OnAiBeHurt(Ref<IHitObject> part, Ref<AIBase> ai, Ref<IAttackObject> attack);
 
     ZoomTick zoomTick_;
-    bool isCanUseSlider = true;
-    bool isPressed = false; // the fire button is held, and fires on release
+    bool isCanUseSlider = true; // the player may use the gun and its zoom
+    bool isPressed = false;     // the fire button is held, and fires on release
 };
 
 } // namespace game

@@ -20,12 +20,12 @@ void GyroscopeController::SetEnableGyro(bool enable) {
 }
 
 void GyroscopeController::OnUpdate() {
-    attitude_ += Motion::RotationRate() * Time::realDt;
+    deviceAngles_ += Motion::RotationRate() * Time::realDt;
 }
 
 Vector3 GyroscopeController::GetAngle() const {
     if (!Motion::Available()) return Vector3(0);
-    return {-SetAngle(attitude_.x), -SetAngle(attitude_.y), SetAngle(attitude_.z)};
+    return {-SetAngle(deviceAngles_.x), -SetAngle(deviceAngles_.y), SetAngle(deviceAngles_.z)};
 }
 
 Vector3 GyroscopeController::GetCurrentAngle() {

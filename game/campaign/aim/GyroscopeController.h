@@ -23,7 +23,7 @@ class GyroscopeController : public Component {
     REFLECT(GyroscopeController, Component)
 
   private:
-    Vector3 attitude_{0}, lastAngle{0};
+    Vector3 deviceAngles_{0}, lastAngle{0}; // degrees: now; at the last `GetCurrentAngle`
 };
 
 } // namespace game

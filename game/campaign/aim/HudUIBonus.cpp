@@ -32,7 +32,7 @@ void HudUIBonus::ShowIcon(std::vector<Bonus> bonuses, float) {
     if (!bonuses.empty()) Show(bonuses.back());
 }
 
-static Routine HideLater(Ref<SceneObject> title, float seconds) {
+static Routine HideTitleLater(Ref<SceneObject> title, float seconds) {
     co_await Seconds(seconds);
     if (title) title->SetActive(false);
 }
@@ -41,7 +41,7 @@ void HudUIBonus::Show(const Bonus& bestBonus) {
     TitleText->text = TitleText1->text = Words(bestBonus.name);
     Title->SetActive(true);
     hideRoutine_.Stop();
-    hideRoutine_ = StartOnRoot(HideLater(Title, clipSeconds));
+    hideRoutine_ = StartOnRoot(HideTitleLater(Title, clipSeconds));
 }
 
 } // namespace game

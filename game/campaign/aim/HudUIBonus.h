@@ -18,6 +18,7 @@ class SetBonus : public Component {
     Ref<Text> name, level, xp, gang;
     Curve popupCurve{{0, 0}, {1, 1}};
 
+    // Shows the last bonus. `tweenType` 0 or 1 lets the line pop up. `sort` and `discription` have no effect.
     void Set(int sort, int tweenType, const std::vector<Bonus>& bonuses,
              const std::vector<Ref<CanvasGroup>>& discription, std::function<void()> onComplete);
     static std::string CalcRank(const std::vector<Bonus>& bonuses, float& sum);
@@ -40,7 +41,7 @@ class HudUIBonus : public Component {
             discription, clipSeconds)
 
   private:
-    void Show(const Bonus& bestBonus); // as the title, for `clipSeconds`
+    void Show(const Bonus& bestBonus); // shows it as the title, for `clipSeconds`
     RoutineHandle hideRoutine_;
 };
 

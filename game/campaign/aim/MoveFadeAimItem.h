@@ -23,8 +23,8 @@ class MoveFadeAimItem : public Component {
 
   private:
     void SlideIn(std::function<void()> onStart);
-    Vector2 fromPosition{0};
-    Sequence tween;
+    Vector2 fromPosition{0}; // the end of the movement, in spite of its name
+    Sequence tween;          // the running movement
 };
 
 } // namespace game

@@ -28,11 +28,11 @@ ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn) {
     if (drawnLength < bow.drawMaxLength)
         return {secondsDrawn < CancelTime(bow) ? DrawStation::TooEarly : DrawStation::Drawing, drawnLength,
                 DropWeight(bow, drawnLength / bow.drawMaxLength)};
-    const float heldSeconds = Ratio(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
-    if (heldSeconds < bow.abortArcheryTime - bow.accumulatingTime)
+    const float secondsAtFullDraw = Ratio(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
+    if (secondsAtFullDraw < bow.abortArcheryTime - bow.accumulatingTime)
         return {DrawStation::Full, bow.drawMaxLength, 0};
-    return {heldSeconds < bow.abortArcheryTime ? DrawStation::Tires : DrawStation::LetGo, bow.drawMaxLength,
-            GetMaxWeight(bow)};
+    return {secondsAtFullDraw < bow.abortArcheryTime ? DrawStation::Tires : DrawStation::LetGo,
+            bow.drawMaxLength, GetMaxWeight(bow)};
 }
 
 } // namespace game

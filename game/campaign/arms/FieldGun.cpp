@@ -42,7 +42,7 @@ FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
 
 FieldGun::~FieldGun() {
     IsActive = false; // so that removing the buffs neither refills the magazine nor opens the scope
-    preReloadTimer_.Cancel();
+    reloadDelayTimer_.Cancel();
     closeAimTimer_.Cancel();
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNewNode);
     GunPicture::ReleaseRT();
@@ -86,7 +86,7 @@ void FieldGun::Reload(bool needDelay) {
     if (role->ContainBuff(BuffID::UseEagleEyeSkill)) return;
     if (!needDelay) return Reload();
     if (!role->AddBuff(BuffID::GunPreReload)) return;
-    preReloadTimer_ = After(kDelaySeconds, engine::Clock::Scaled, [this, self = Ref<FieldGun>(this)] {
+    reloadDelayTimer_ = After(kDelaySeconds, engine::Clock::Scaled, [this, self = Ref<FieldGun>(this)] {
         if (!self || !role) return;
         role->RemoveBuff(BuffID::GunPreReload);
         Reload();
@@ -133,7 +133,7 @@ void FieldGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
 // ends here.
 void FieldGun::OnNewNode(const std::shared_ptr<const NodeInfo>&) {
     StopFire();
-    preReloadTimer_.Cancel();
+    reloadDelayTimer_.Cancel();
     forceCloseAim_ = blockIdleAnim_ = false;
     CloseScope();
 }

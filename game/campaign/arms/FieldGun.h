@@ -65,6 +65,7 @@ class FieldGun : public GunBase {
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
     void ChangeAimFOV(float degrees, float seconds) override;
+    // With `realFov`, `fovOrZoom` is a magnification; see `GunBase`.
     void ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
                       float seconds) override;
     void CloseAim();
@@ -76,29 +77,32 @@ class FieldGun : public GunBase {
     static Parts BattleParts(game::WeaponInfo& info);
     float TotalProperty(WeaponPropertyType property) const;
 
-    BulletInfo JudgeRaycastHit(Vector3 direction) const;
-    void BulletInfoTakeEffect(const std::vector<BulletInfo>& shots);
+    BulletInfo JudgeRaycastHit(Vector3 direction) const; // what a shot in this direction would hit
+    void BulletInfoTakeEffect(const std::vector<BulletInfo>& shots); // applies the hits, and shows tracers
     void PlayShotEffects();
     void ShowTracer(Vector3 to);
 
-    void Reload();
+    void Reload(); // without a delay
     void OnNewNode(const std::shared_ptr<const NodeInfo>&);
     void OnGameUpdate();
 
-    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
-                  float clipFraction = 1);
+    // Calls `nextStep` when this fraction of the clip has played.
+    void PlayClipThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
+                      float clipFraction = 1);
     void ShowPhone();
-    void PutPhoneAway();
+    void HidePhone();
     void OnPhoneAway();
-    void TakeGunAgain();
+    void TakeUpGunAgain();
     void OnDroneBack();
 
     const Parts parts_;
-    bool forceCloseAim_ = false, blockIdleAnim_ = false, isShaking_ = false;
+    bool forceCloseAim_ = false; // keeps the scope closed while reloading
+    bool blockIdleAnim_ = false; // stops the sway of the arms
+    bool isCameraShaking_ = false;
     std::function<void()> onDroneBack_;
     std::shared_ptr<const ClipBlend> swayBlend_;
     Vector2 targetSway_{0}, currentSway_{0};
-    Cancellable preReloadTimer_, closeAimTimer_;
+    Cancellable reloadDelayTimer_, closeAimTimer_;
 };
 
 } // namespace game

@@ -14,8 +14,8 @@ namespace game {
 // replaces the gun.
 constexpr float kHandsHiddenFraction = 0.45f;
 
-void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
-                        float clipFraction) {
+void FieldGun::PlayClipThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*nextStep)(),
+                            float clipFraction) {
     if (!clip) return (this->*nextStep)();
     const auto onClipEnd = [this, self = Ref<FieldGun>(this), nextStep] {
         if (self) (this->*nextStep)();
@@ -31,7 +31,7 @@ void FieldGun::PlayTakePhone() {
     if (!role->AddBuff(BuffID::GunTakePhone)) return;
     blockIdleAnim_ = true;
     roleClipPlayer->realTime = true; // slow motion doesn't affect the phone
-    PlayThen(takePhone, &FieldGun::ShowPhone, kHandsHiddenFraction);
+    PlayClipThen(takePhone, &FieldGun::ShowPhone, kHandsHiddenFraction);
 }
 
 void FieldGun::ShowPhone() {
@@ -41,10 +41,10 @@ void FieldGun::ShowPhone() {
 
 void FieldGun::PlayPutDownPhone() {
     if (role->ContainBuff(BuffID::GunTakePhone))
-        PlayThen(putDownPhone, &FieldGun::PutPhoneAway, 1 - kHandsHiddenFraction);
+        PlayClipThen(putDownPhone, &FieldGun::HidePhone, 1 - kHandsHiddenFraction);
 }
 
-void FieldGun::PutPhoneAway() {
+void FieldGun::HidePhone() {
     if (phoneObj) phoneObj->SetActive(false);
     ActiveWeapon(true);
     const auto& currentClip = roleClipPlayer->Current();
@@ -59,10 +59,10 @@ void FieldGun::PutPhoneAway() {
 void FieldGun::OnPhoneAway() {
     roleClipPlayer->realTime = false;
     role->RemoveBuff(BuffID::GunTakePhone);
-    TakeGunAgain();
+    TakeUpGunAgain();
 }
 
-void FieldGun::TakeGunAgain() {
+void FieldGun::TakeUpGunAgain() {
     role->RemoveBuff(BuffID::UseEagleEyeSkill);
     blockIdleAnim_ = false;
     Play(&FirstGunAnim::FP_Idle);
@@ -79,14 +79,14 @@ void FieldGun::PlayTakeUAV(std::function<void()> onDroneBack) {
     if (role->eagle) role->eagle->SetActive(true);
     PlayGunSound("zhenchaji");
     EventCenter::Dispatch(ConstKey::Event_UAVFly);
-    PlayThen(wurenji, &FieldGun::OnDroneBack);
+    PlayClipThen(wurenji, &FieldGun::OnDroneBack);
 }
 
 void FieldGun::OnDroneBack() {
     ActiveRenderer(true);
     if (role->eagle) role->eagle->SetActive(false);
     PlayGunSound("taiqiwuqi");
-    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::TakeGunAgain);
+    PlayClipThen(gunView->firstGunAnim.FP_Take, &FieldGun::TakeUpGunAgain);
     if (auto onDroneBack = std::exchange(onDroneBack_, nullptr)) onDroneBack();
     After(1, engine::Clock::Scaled, [] {
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "suodingmubiao");
@@ -98,8 +98,8 @@ void FieldGun::OnDroneBack() {
 
 Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
     constexpr float kShakeSeconds = 0.3f, kMaxDegrees = 4, kStepSeconds = 0.01f;
-    if (isShaking_) co_return;
-    isShaking_ = true;
+    if (isCameraShaking_) co_return;
+    isCameraShaking_ = true;
     const Ref<FieldGun> self(this);
     const Vector3 restAngles = camera->LocalEulerAngles();
     for (float seconds = 0, nextStepTime = 0; seconds < kShakeSeconds && camera; seconds += Time::dt) {
@@ -110,7 +110,7 @@ Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDon
         co_await NextFrame();
     }
     if (camera) camera->SetLocalEulerAngles(restAngles);
-    if (self) isShaking_ = false;
+    if (self) isCameraShaking_ = false;
     if (onDone) onDone();
 }
 

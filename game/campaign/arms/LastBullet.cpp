@@ -70,7 +70,7 @@ const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
 }
 
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots) {
-    constexpr float kHideDelay = 4;
+    constexpr float kHideHunterDelay = 4;
     gun.StopFire();
     GameDebug::Log("触发最后一击");
     const BulletInfo* mainShot = MainShot(shots);
@@ -89,7 +89,7 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
         if (&shot == mainShot) std::swap(bullets.front(), bullets.back());
     }
     if (!shots.empty())
-        After(kHideDelay, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
+        After(kHideHunterDelay, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {
             if (const Ref<Role> hunter = shooter.As<Role>()) hunter->ShowSelf(false);
         });
     GameDebug::Log("最后一击");

@@ -24,7 +24,7 @@ class LastBullet : public Component {
 
   private:
     BulletInfo bulletInfo_;
-    Ref<IHitObject> ignoreObj_;
+    Ref<IHitObject> ignoreObj_; // the bullet passes through it
     Ref<FieldGun> gun_;
     float damageFraction_ = 1;
     size_t nextTargetIndex_ = 0;

@@ -83,9 +83,9 @@ Routine PlayerEnter::Arrive(Ref<Role> hunter) {
     const auto hasArrived = std::make_shared<bool>(false); // the clip may outlive this routine
     const auto onArrival = [hasArrived] { *hasArrived = true; };
     if (arrival_.isWeaponAnimated)
-        MoveWithWeapon(onArrival);
+        PlayArmsAndWeaponClips(onArrival);
     else
-        MoveArms(*hunter, onArrival);
+        PlayArmsClip(*hunter, onArrival);
     // Any other animation of the arms also ends the arrival.
     const Ref<ClipPlayer> armsPlayer = hunter->viewMode->Get<ClipPlayer>();
     const std::shared_ptr<ClipState> arrivalState = armsPlayer ? armsPlayer->Current() : nullptr;
@@ -95,7 +95,7 @@ Routine PlayerEnter::Arrive(Ref<Role> hunter) {
     IsDone = true;
 }
 
-void PlayerEnter::MoveArms(Role& hunter, std::function<void()> onEnd) {
+void PlayerEnter::PlayArmsClip(Role& hunter, std::function<void()> onEnd) {
     const std::string clipFile = "PlayerEnterAnim/Hands.glb";
     auto clip = Assets::Exists("Assets/HotRes/" + clipFile)
                     ? AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<AnimationClip>(clipFile + "#" +
@@ -104,7 +104,7 @@ void PlayerEnter::MoveArms(Role& hunter, std::function<void()> onEnd) {
     hunter.gun->PlayPlayerAnim(clip, std::move(onEnd));
 }
 
-void PlayerEnter::MoveWithWeapon(std::function<void()> onEnd) {
+void PlayerEnter::PlayArmsAndWeaponClips(std::function<void()> onEnd) {
     const Ref<Weapon> weapon = Weapon::InHand();
     auto playback =
         weapon->animatorCtrl ? weapon->animatorCtrl->Play(RoleAnimType::Enter, arrival_.name) : nullptr;

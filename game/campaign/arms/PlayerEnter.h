@@ -34,8 +34,8 @@ class PlayerEnter : public PlayerEnterKind {
   private:
     Routine ArriveAndNotify(std::function<void()> onEnd);
     Routine Arrive(Ref<Role> hunter);
-    void MoveArms(Role& hunter, std::function<void()> onEnd);
-    void MoveWithWeapon(std::function<void()> onEnd);
+    void PlayArmsClip(Role& hunter, std::function<void()> onEnd);
+    void PlayArmsAndWeaponClips(std::function<void()> onEnd);
 
     const Arrival arrival_;
     Ref<SceneObject> prop_;

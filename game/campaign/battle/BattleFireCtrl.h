@@ -31,7 +31,7 @@ class BattleFireCtrl : public IBattleCtrl {
     void OnExit(OutGameStation) override { UnRegisterPlayerScroll(); }
 
   private:
-    bool mutePlayerFire_ = false;
+    bool mutePlayerFire_ = false; // the player may not fire
 };
 
 } // namespace game

@@ -33,20 +33,22 @@ class EventReader {
     void Next() {}
 
   private:
-    Node currEvent_;
+    Node currEvent_; // the current node
 };
 
 class BattleProcedure {
   public:
     EventReader eventCtrl;
     void OnRestart(const std::shared_ptr<const LevelInfo>& level) { eventCtrl.OnRestart(level); }
-    void OnComplete(std::function<void()> onComplete) { onComplete_.push_back(std::move(onComplete)); }
+    void OnComplete(std::function<void()> onComplete) {
+        completionCallbacks_.push_back(std::move(onComplete));
+    }
     void End() { // calls the functions that were passed to `OnComplete`, and removes them
-        for (const auto& onComplete : std::exchange(onComplete_, {})) onComplete();
+        for (const auto& onComplete : std::exchange(completionCallbacks_, {})) onComplete();
     }
 
   private:
-    std::vector<std::function<void()>> onComplete_;
+    std::vector<std::function<void()>> completionCallbacks_;
 };
 
 } // namespace game

@@ -45,15 +45,15 @@ void BattlePropsCtrl::DeleteProps() {
 }
 
 void BattlePropsCtrl::DeleteLastNodeProp() {
-    std::erase_if(propsList, [](const auto& entry) {
-        const Prop& prop = entry.second;
+    std::erase_if(propsList, [](const auto& idAndProp) {
+        const Prop& prop = idAndProp.second;
         if (prop.nextHandle != NodeHandle::Delete) return false;
         if (prop.view) Destroy(prop.view);
         return true;
     });
 }
 
-void BattlePropsCtrl::Clear() {
+void BattlePropsCtrl::DeletePropsAndIcons() {
     BreakableTipIconController::UnRegistAll();
     DeleteProps();
 }

@@ -33,12 +33,12 @@ class BattlePropsCtrl : public DroppedProps {
     static void PropsSendEvent(int ID, Ref<PropsModel> prop, const std::string& event);
     static void OnPropsCreat(int ID, Ref<PropsModel> prop);
 
-    void OnRestart(const LevelInfo&) override { Clear(); }
+    void OnRestart(const LevelInfo&) override { DeletePropsAndIcons(); }
     void OnNextEvent(const NodeInfo*, const NodeInfo&) override { DeleteLastNodeProp(); }
-    void OnExit(OutGameStation) override { Clear(); }
+    void OnExit(OutGameStation) override { DeletePropsAndIcons(); }
 
   private:
-    void Clear(); // also removes the icons over them
+    void DeletePropsAndIcons();
 };
 
 } // namespace game

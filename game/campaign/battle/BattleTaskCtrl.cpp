@@ -58,10 +58,10 @@ void BattleTaskCtrl::Begain() {
 void BattleTaskCtrl::Update() {
     if (!CurBattleTaskInfo || CurBattleTaskInfo->IsEnd) return;
     CurBattleTaskInfo->OnGameUpdate();
-    if (!CurBattleTaskInfo->IsEnd) CheckFailedTasks();
+    if (!CurBattleTaskInfo->IsEnd) EndNodeIfTaskFailed();
 }
 
-void BattleTaskCtrl::CheckFailedTasks() {
+void BattleTaskCtrl::EndNodeIfTaskFailed() {
     for (const auto* tasks : {&CurBattleTaskInfo->taskFaildList, &CurBattleTaskInfo->taskSuccessList})
         for (const auto& task : *tasks) {
             if (!task->IsFail()) continue;

@@ -39,7 +39,7 @@ class BattleTaskCtrl : public IBattleCtrl, public Object {
     void OnExit(OutGameStation) override { Dispose(); }
 
   private:
-    void CheckFailedTasks();
+    void EndNodeIfTaskFailed();
 };
 
 } // namespace game

@@ -29,11 +29,11 @@ void BattleTaskInfo::ResetTask() {
 
 void BattleTaskInfo::Begain() {
     ResetTask();
-    if (!std::exchange(isRunning_, true)) PlaySounds();
+    if (!std::exchange(isRunning_, true)) PlayNodeSounds();
 }
 
 // The first node, where the hunter arrives, has no music or ambient sound.
-void BattleTaskInfo::PlaySounds() const {
+void BattleTaskInfo::PlayNodeSounds() const {
     AudioManager& audioManager = AudioManager::Instance();
     audioManager.StopChannel(EAudioChannel::Music);
     if (nodeInfo.nodeID == 0) {

@@ -25,7 +25,7 @@ class BattleTaskInfo : public Object {
     void TransmitGlobalTask(const BattleTaskInfo& previous); // takes over the tasks of the whole battle
 
   private:
-    void PlaySounds() const;
+    void PlayNodeSounds() const;
     bool isRunning_ = false;
 };
 

@@ -44,7 +44,7 @@ class CommandExhibitionUI : public UIViewBase {
 };
 REGISTER_COMPONENT(CommandExhibitionUI)
 
-Routine OpenAfterDelay() {
+Routine OpenWindowAfterDelay() {
     const std::string kFreezeKey = "SwitchToCommandExhibitionUI";
     UIController& windows = UIController::Instance();
     windows.FreezeUI(kFreezeKey);
@@ -58,7 +58,7 @@ Routine OpenAfterDelay() {
 } // namespace
 
 void SwitchToCommandExhibitionUI() {
-    StartOnRoot(OpenAfterDelay());
+    StartOnRoot(OpenWindowAfterDelay());
 }
 
 } // namespace game

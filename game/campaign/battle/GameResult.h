@@ -21,7 +21,7 @@ class GameResult {
     void EarnTotalReward(); // also pays the experience, and reports the reward
 
   private:
-    void ReportReward() const;
+    void ReportReward() const; // also uploads the player's data
     bool isGoldPaid_ = false, isTotalPaid_ = false;
 };
 

@@ -71,9 +71,9 @@ Ref<SceneObject> InitGlobalNpc::CreatureRoot() {
     return root ? root : engine::Create(kRootName);
 }
 
-void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isMidRoute) {
+void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isFromMidRoute) {
     removedAIs_.clear();
-    if (isMidRoute) FromMidRoute(item);
+    if (isFromMidRoute) FromMidRoute(item);
     std::shared_ptr<AIBase> ai;
     if (!item.PathName.empty()) {
         ai = SendOnRoute(item, item.PathName.front());

@@ -28,11 +28,11 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     static void FromMidRoute(GameData::AIItem& item);
 
   private:
-    Routine CreateAI(GameData::AIItem item);                  // after its delay, and repeatedly with `isTTT`
-    void CreateAIFuc(GameData::AIItem item, bool isMidRoute); // at once
+    Routine CreateAI(GameData::AIItem item); // after its delay, and repeatedly with `isTTT`
+    void CreateAIFuc(GameData::AIItem item, bool isFromMidRoute); // at once
     Ref<SceneObject> CreatureRoot();
 
-    DisposeTools disposeTools_;
+    DisposeTools disposeTools_; // the running `CreateAI` routines
     // Only freed later, because a creature's own `Destroy` calls `RemoveAI`.
     std::vector<std::shared_ptr<AIBase>> removedAIs_;
 };

@@ -37,7 +37,7 @@ void PlaceAtHit(SceneObject& scene, const RayHit& hit, Vector3 direction) {
     scene.transform->SetForward(Normalized(Vector3(direction.x, 0, direction.z)));
 }
 
-size_t LastTargetIndex(const BulletInfo& shot) {
+size_t LastTaskTargetIndex(const BulletInfo& shot) {
     size_t lastIndex = 0;
     for (size_t i = 0; i < shot.raycastHits.size(); ++i)
         if (const Ref<AIBase> creature = CreatureOf(shot.raycastHits[i]); creature && creature->AiInfo.isKey)
@@ -50,7 +50,7 @@ size_t LastTargetIndex(const BulletInfo& shot) {
 Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots) {
     constexpr float kMaxFlightSeconds = 1.2f, kMinSpeed = 40;
     const BulletInfo* mainShot = MainShot(shots);
-    const RayHit* hit = mainShot ? &mainShot->raycastHits[LastTargetIndex(*mainShot)] : nullptr;
+    const RayHit* hit = mainShot ? &mainShot->raycastHits[LastTaskTargetIndex(*mainShot)] : nullptr;
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
     float speed = kMinSpeed;

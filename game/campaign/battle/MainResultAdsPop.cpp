@@ -47,7 +47,7 @@ class MainResultAdsPop : public VideoOffer {
             doubleMain ? RewardAdsType::DoubleMainReward : RewardAdsType::DoubleSideReward, "Confirm",
             [] { EventCenter::Dispatch(ConstKey::Event_PVEResultADS); });
     }
-    bool doubleMain = false;
+    bool doubleMain = false; // the reward is that of a main mission
 };
 REGISTER_COMPONENT(MainResultAdsPop)
 

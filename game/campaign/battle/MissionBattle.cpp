@@ -40,7 +40,7 @@ MissionBattle::MissionBattle() = default;
 MissionBattle::~MissionBattle() = default;
 
 const NodeInfo* MissionBattle::Node() const {
-    return isLoaded_ ? &level_->nodeInfos[nodeIndex_] : nullptr;
+    return isGroundLoaded_ ? &level_->nodeInfos[nodeIndex_] : nullptr;
 }
 
 BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
@@ -82,7 +82,7 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int nodeIndex) {
 }
 
 void MissionBattle::BeginBattle() {
-    isLoaded_ = true;
+    isGroundLoaded_ = true;
     Append(std::make_unique<Roster>());
     Append(std::make_unique<DragAim>());
     Append(std::make_unique<DragCtrl>());
@@ -187,7 +187,7 @@ void MissionBattle::PayReward() {
 }
 
 void MissionBattle::Restart() {
-    if (!isLoaded_ || isLeaving_) return;
+    if (!isGroundLoaded_ || isLeaving_) return;
     StopRoutines();
     GetCtrl<MissionHud>()->AllowAiming(false);
     TellAll(&IBattleCtrl::Reset);
@@ -201,7 +201,7 @@ void MissionBattle::Restart() {
 // ---- The end ----
 
 void MissionBattle::ExitBattle(OutGameStation station) {
-    if (!isLoaded_ || std::exchange(isLeaving_, true)) return;
+    if (!isGroundLoaded_ || std::exchange(isLeaving_, true)) return;
     if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
     StartOnRoot(ReturnToMainScreen(level_, station, station == OutGameStation::Break));
 }
@@ -214,7 +214,7 @@ void MissionBattle::StopRoutines() {
 }
 
 void MissionBattle::Clear() {
-    if (!std::exchange(isLoaded_, false)) return;
+    if (!std::exchange(isGroundLoaded_, false)) return;
     StopRoutines();
     EventCenter::GetEvent(ConstKey::Event_LastBullt)->Unregister(this, &MissionBattle::OnLastBullt);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &MissionBattle::OnAddBuff);

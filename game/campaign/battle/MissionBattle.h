@@ -54,12 +54,12 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     std::shared_ptr<const LevelInfo> level_;
     size_t nodeIndex_ = 0;
     int weaponID_ = 0;
-    bool isLoaded_ = false, isLeaving_ = false, areTasksRunning_ = false;
-    float previousBonus_ = 0; // earned in the earlier nodes
-    std::vector<RoutineHandle> routines_;
-    RoutineHandle playRoutine_;         // goes from node to node
-    std::vector<BulletInfo> lastShots_; // the shots that decide the node
-    RoutineHandle lastShotRoutine_;     // shows them
+    bool isGroundLoaded_ = false, isLeaving_ = false, areTasksRunning_ = false;
+    float previousBonus_ = 0;             // earned in the earlier nodes
+    std::vector<RoutineHandle> routines_; // all that `Run` has started
+    RoutineHandle playRoutine_;           // goes from node to node
+    std::vector<BulletInfo> lastShots_;   // the shots that decide the node
+    RoutineHandle lastShotRoutine_;       // shows them
 };
 
 } // namespace game

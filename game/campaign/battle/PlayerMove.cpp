@@ -90,7 +90,7 @@ void EndWalk(Role& role, bool canFire) {
     role.gun->ActiveRenderer(true);
 }
 
-Routine WalkAndArrive(MissionBattle& battle, Ref<Role> role, const NodeInfo& node) {
+Routine WalkAndOpenHud(MissionBattle& battle, Ref<Role> role, const NodeInfo& node) {
     RoutineHandle footsteps = battle.Run(PlayFootsteps());
     co_await WalkPath(role, node);
     footsteps.Stop();
@@ -109,7 +109,7 @@ Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
     UIController::Instance().CloseLoading(0, nullptr);
     if (node.playerInfo.isMoveFire) {
         ShowWalkingHunter(*role);
-        battle.Run(WalkAndArrive(battle, role, node));
+        battle.Run(WalkAndOpenHud(battle, role, node));
         co_return;
     }
     if (role->gun) {
@@ -120,7 +120,7 @@ Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
         EventCenter::Dispatch(ConstKey::Event_RestSniperGunSlider);
     }
     CloseHud();
-    co_await WalkAndArrive(battle, role, node);
+    co_await WalkAndOpenHud(battle, role, node);
 }
 
 } // namespace game

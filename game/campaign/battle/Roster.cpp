@@ -143,10 +143,10 @@ void Roster::ShowIcon(bool isShown) {
 
 void Roster::ApplyFreeze(AIBase& ai) const {
     if (const auto timeline = ai.aiView ? ai.aiView->Timeline : nullptr)
-        isFrozen_ || isShotFlying_ ? timeline->Pause() : timeline->Resume();
+        isFrozen_ || isLastShotFlying_ ? timeline->Pause() : timeline->Resume();
     if (auto* person = dynamic_cast<HumanBase*>(&ai)) {
         isFrozen_ ? person->Freeze() : person->UnFreeze();
-        isShotFlying_ ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
+        isLastShotFlying_ ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
     }
 }
 
@@ -162,11 +162,11 @@ void Roster::FreezeAllAIPuppet() {
 }
 
 void Roster::FreezeAllAIOnLastArrow() {
-    SetFreezeFlag(isShotFlying_, true);
+    SetFreezeFlag(isLastShotFlying_, true);
     InitGlobalNpc::Instance().FreeOnLastArrow();
 }
 void Roster::UnFreezeAllAIOnLastArrow() {
-    SetFreezeFlag(isShotFlying_, false);
+    SetFreezeFlag(isLastShotFlying_, false);
     InitGlobalNpc::Instance().UnFreeze();
 }
 
@@ -207,7 +207,7 @@ void Roster::OnRestart(const LevelInfo& level) {
     killWays = InitKillWay();
     FirstAttackAI = nullptr;
     StartBattleCallBack = nullptr;
-    BattleStartFlag = isFrozen_ = isShotFlying_ = false;
+    BattleStartFlag = isFrozen_ = isLastShotFlying_ = false;
 }
 
 void Roster::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {

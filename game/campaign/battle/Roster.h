@@ -76,8 +76,8 @@ class Roster : public BattleAICtrl, public Object {
     void ApplyFreeze(AIBase& ai) const; // by the two flags below
     void StartFight() {}                // nothing to do: people decide themselves when to fight
 
-    People creatures_;
-    bool isFrozen_ = false, isShotFlying_ = false; // while either is set, everybody stands still
+    People creatures_;                                 // of all nodes
+    bool isFrozen_ = false, isLastShotFlying_ = false; // while either is set, everybody stands still
     int nodeID_ = 0;
 };
 

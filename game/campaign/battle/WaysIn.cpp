@@ -15,8 +15,8 @@
 namespace game {
 
 void EnterBattle() {
-    constexpr int kTestMission = 150101;
-    EnterBattle(kTestMission);
+    constexpr int kTestMissionID = 150101;
+    EnterBattle(kTestMissionID);
 }
 
 void EnterBattle(int missionID) {
@@ -34,17 +34,18 @@ void EnterBattle(const HuntingGround& ground) {
     EnterBattle(missionID);
 }
 
-static Routine EnterAfterDelay(int missionID) {
-    constexpr int kFirstMission = 100101; // no loading screen is opened for it here
-    if (missionID != kFirstMission) UIController::Instance().OpenLoading(true);
+static Routine EnterBattleAfterDelay(int missionID) {
+    constexpr int kFirstMissionID = 100101; // no loading screen is opened for it here
+    if (missionID != kFirstMissionID) UIController::Instance().OpenLoading(true);
     co_await RealSeconds(0.3f);
     EnterBattle(missionID);
 }
 
 void GuidUIEnterBattle(int missionID) {
-    StartOnRoot(EnterAfterDelay(missionID));
+    StartOnRoot(EnterBattleAfterDelay(missionID));
 }
 
+// Closes the current window, then starts the mission for testing.
 static Routine EnterBattleEnumerator() {
     const std::string kFreezeKey = "EnterBattle";
     UIController& windows = UIController::Instance();

@@ -40,9 +40,9 @@ const PartLoadConfig* GetWeaponConfig::FindPartConfig(const std::string& weaponN
     return partConfig == weaponParts->second.end() ? nullptr : &partConfig->second;
 }
 
-PartLoadConfig GetWeaponConfig::FindOrLog(const std::string& weaponName, WeaponPartName part) {
+PartLoadConfig GetWeaponConfig::FindPartConfigOrLog(const std::string& weaponName, WeaponPartName part) {
     if (const PartLoadConfig* config = FindPartConfig(weaponName, part)) return *config;
-    if (missingParts_.emplace(weaponName, part).second)
+    if (loggedMissingParts_.emplace(weaponName, part).second)
         Log::Error(FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", weaponName, part));
     return {};
 }

@@ -31,21 +31,21 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     }
     // A part that isn't in the file has no model. Its first request logs an error.
     bool IsLoadArt(const std::string& weaponName, WeaponPartName part) {
-        return FindOrLog(weaponName, part).isLoadArt;
+        return FindPartConfigOrLog(weaponName, part).isLoadArt;
     }
     bool IsLoadUIArt(const std::string& weaponName, WeaponPartName part) {
-        return FindOrLog(weaponName, part).isLoadUIArt;
+        return FindPartConfigOrLog(weaponName, part).isLoadUIArt;
     }
     bool IsLoad3DUIArt(const std::string& weaponName, WeaponPartName part) {
-        return FindOrLog(weaponName, part).isLoad3DUIArt;
+        return FindPartConfigOrLog(weaponName, part).isLoad3DUIArt;
     }
 
   private:
     const PartLoadConfig* FindPartConfig(const std::string& weaponName, WeaponPartName part) const;
-    PartLoadConfig FindOrLog(const std::string& weaponName, WeaponPartName part);
+    PartLoadConfig FindPartConfigOrLog(const std::string& weaponName, WeaponPartName part);
 
     WeaponLoadConfig _config;
-    std::set<std::pair<std::string, WeaponPartName>> missingParts_;
+    std::set<std::pair<std::string, WeaponPartName>> loggedMissingParts_;
 };
 
 } // namespace game
