@@ -24,7 +24,7 @@ namespace {
 std::unique_ptr<Display> currentDisplay;
 EGLDisplay offscreenDisplay = EGL_NO_DISPLAY;
 
-[[noreturn]] void FailToOpen(const std::string& reason) {
+[[noreturn]] void ThrowNoDisplay(const std::string& reason) {
     throw std::runtime_error("no display: " + reason);
 }
 } // namespace
@@ -96,16 +96,16 @@ static void SetAppName(const char* name) {
 
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
-        FailToOpen("neither X nor Wayland is running");
+        ThrowNoDisplay("neither X nor Wayland is running");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // otherwise, touches also arrive as mouse events
     if (!options.title.empty()) SetAppName(options.title.c_str());
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) ThrowNoDisplay(SDL_GetError());
     // If neither X nor Wayland answers, SDL falls back to a driver whose windows are invisible.
     std::string driver = SDL_GetCurrentVideoDriver();
     if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        FailToOpen("neither X nor Wayland answers");
+        ThrowNoDisplay("neither X nor Wayland answers");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -126,7 +126,7 @@ void Display::OpenWindow(const Options& options) {
         if (window_) SDL_DestroyWindow(window_);
         window_ = nullptr;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        FailToOpen(reason);
+        ThrowNoDisplay(reason);
     }
     if (const auto iconBytes = options.icon.empty() ? std::nullopt : ReadFile(options.icon))
         SetIcon(window_, Picture::Read(*iconBytes));
@@ -138,7 +138,7 @@ void Display::OpenWindow(const Options& options) {
 void Display::OpenOffscreen() {
     offscreenDisplay = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (offscreenDisplay == EGL_NO_DISPLAY || !eglInitialize(offscreenDisplay, nullptr, nullptr))
-        FailToOpen("the graphics library can't draw into memory");
+        ThrowNoDisplay("the graphics library can't draw into memory");
     eglBindAPI(EGL_OPENGL_ES_API);
     const EGLint configAttributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE,
                                        EGL_PBUFFER_BIT, EGL_NONE};
@@ -149,7 +149,7 @@ void Display::OpenOffscreen() {
     glContext_ = eglCreateContext(offscreenDisplay, configCount ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT,
                                   contextAttributes);
     if (!glContext_ || !eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, glContext_))
-        FailToOpen("the graphics library has no OpenGL ES 3");
+        ThrowNoDisplay("the graphics library has no OpenGL ES 3");
 }
 
 Display::~Display() {

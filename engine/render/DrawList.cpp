@@ -54,9 +54,9 @@ void DrawList::SetAmbientLight(size_t firstItem, Vector3 light) {
     for (size_t i = firstItem; i < items_.size(); ++i) items_[i].ambientLight = light;
 }
 
-void DrawList::SetLightMap(size_t firstItem, int index, Vector4 scaleAndOffset) {
+void DrawList::SetLightMap(size_t firstItem, int lightMapIndex, Vector4 scaleAndOffset) {
     for (size_t i = firstItem; i < items_.size(); ++i) {
-        items_[i].lightMap = index;
+        items_[i].lightMap = lightMapIndex;
         items_[i].lightMapPlace = scaleAndOffset;
     }
 }

@@ -52,7 +52,7 @@ class DrawList {
     size_t Size() const { return items_.size(); }
     // ---- These change all items from index `firstItem` on ----
     void SetAmbientLight(size_t firstItem, Vector3 light); // the fraction that reaches the items
-    void SetLightMap(size_t firstItem, int index, Vector4 scaleAndOffset);
+    void SetLightMap(size_t firstItem, int lightMapIndex, Vector4 scaleAndOffset);
     void Immerse(size_t firstItem, float waterLevel); // the items stand in water with this surface
     // Turns the items into their reflections in a surface at `waterLevel`. `hasRipples`: waves distort
     // them.

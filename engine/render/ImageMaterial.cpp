@@ -33,9 +33,9 @@ constexpr std::string_view kPassMarker = "#pass";
 unsigned EmptyVertexArray() {
     static GraphicsName vertexArray;
     if (!vertexArray) {
-        unsigned name = 0;
-        glGenVertexArrays(1, &name);
-        vertexArray = name;
+        unsigned vertexArrayName = 0;
+        glGenVertexArrays(1, &vertexArrayName);
+        vertexArray = vertexArrayName;
     }
     return vertexArray;
 }
@@ -47,10 +47,10 @@ std::shared_ptr<ImageMaterial> ImageMaterial::Load(const std::string& location) 
     return file ? std::make_shared<ImageMaterial>(location, file->text) : nullptr;
 }
 
-ImageMaterial::ImageMaterial(const std::string& name, std::string_view source) {
+ImageMaterial::ImageMaterial(const std::string& name, std::string_view shaderCode) {
     // The text before the first "#pass" is shared by all passes.
-    size_t nextMarker = source.find(kPassMarker);
-    const std::string sharedCode(source.substr(0, nextMarker));
+    size_t nextMarker = shaderCode.find(kPassMarker);
+    const std::string sharedCode(shaderCode.substr(0, nextMarker));
     auto addPass = [&](std::string_view passCode) {
         passes_.push_back(std::make_unique<ShaderProgram>(
             name, kVertexShader, kFragmentDeclarations + sharedCode + std::string(passCode)));
@@ -58,8 +58,8 @@ ImageMaterial::ImageMaterial(const std::string& name, std::string_view source) {
     if (nextMarker == std::string_view::npos) addPass("");
     while (nextMarker != std::string_view::npos) {
         const size_t passStart = nextMarker + kPassMarker.size();
-        nextMarker = source.find(kPassMarker, passStart);
-        addPass(source.substr(passStart, nextMarker - passStart));
+        nextMarker = shaderCode.find(kPassMarker, passStart);
+        addPass(shaderCode.substr(passStart, nextMarker - passStart));
     }
 }
 
@@ -90,16 +90,16 @@ bool ImageMaterial::Draw(Texture& picture, int pass) {
 }
 
 bool ImageMaterial::DrawInto(RenderTexture& target, Texture& picture, int pass) {
-    std::array<int, 4> viewport{};
+    std::array<int, 4> previousViewport{};
     int previousFramebuffer = 0;
-    glGetIntegerv(GL_VIEWPORT, viewport.data());
+    glGetIntegerv(GL_VIEWPORT, previousViewport.data());
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
     glViewport(0, 0, target.Width(), target.Height());
     glDisable(GL_SCISSOR_TEST);
     const bool isDrawn = Draw(picture, pass);
     glEnable(GL_SCISSOR_TEST);
-    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+    glViewport(previousViewport[0], previousViewport[1], previousViewport[2], previousViewport[3]);
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(previousFramebuffer));
     return isDrawn;
 }

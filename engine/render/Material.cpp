@@ -30,11 +30,11 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
             material->SetShader(value.get<std::string>());
         } else if (key == "blended" || key == "doubleSided" || key == "throwsShadow" || key == "onSurface") {
             if (!value.is_boolean()) throw errorWith("true or false is wanted");
-            bool& field = key == "blended"       ? material->blended
-                          : key == "doubleSided" ? material->doubleSided
-                          : key == "onSurface"   ? material->onSurface
-                                                 : material->throwsShadow;
-            field = value.get<bool>();
+            bool& flag = key == "blended"       ? material->blended
+                         : key == "doubleSided" ? material->doubleSided
+                         : key == "onSurface"   ? material->onSurface
+                                                : material->throwsShadow;
+            flag = value.get<bool>();
         } else if (key == "order") {
             if (!value.is_number_integer()) throw errorWith("a whole number is wanted");
             material->order = value.get<int>();
@@ -48,14 +48,15 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
             }
             material->SetVector(key, numbers);
         } else if (value.is_string()) {
-            std::string text = value.get<std::string>();
+            std::string colorOrLocation = value.get<std::string>();
             Color color;
-            if (!text.empty() && text[0] == '#') {
-                if (!ParseColor(text.c_str(), color)) throw errorWith("no colour: " + text);
+            if (!colorOrLocation.empty() && colorOrLocation[0] == '#') {
+                if (!ParseColor(colorOrLocation.c_str(), color))
+                    throw errorWith("no colour: " + colorOrLocation);
                 material->SetColor(key, color);
             } else {
-                auto texture = Assets::Load<Texture>(text);
-                if (!texture) throw errorWith("no texture at " + text);
+                auto texture = Assets::Load<Texture>(colorOrLocation);
+                if (!texture) throw errorWith("no texture at " + colorOrLocation);
                 material->SetTexture(key, texture);
             }
         } else {

@@ -138,7 +138,7 @@ void Painter::DrawFrame() {
                                   screenCameras == lastScreenCameras_ && display->ShowsLast() &&
                                   Hardware::This().softwareRendering;
     if (drawsOnlyChanges) screenCameras.front()->continues = true;
-    const double start = SecondsNow();
+    const double drawingStart = SecondsNow();
     // The last camera in `screenCameras` is the lowest. It draws the scene, unless only the UI is visible.
     const bool hasScene =
         !screenCameras.empty() && screenCameras.back()->layerMask && !screenCameras.back()->over;
@@ -164,7 +164,7 @@ void Painter::DrawFrame() {
     if (drawsOnlyChanges && screenCameras.front()) screenCameras.front()->continues = false;
     if (pace) {
         glFinish();
-        pace->AddFrame(wantsSmoothEdges, (SecondsNow() - start) * 1000);
+        pace->AddFrame(wantsSmoothEdges, (SecondsNow() - drawingStart) * 1000);
     }
     currentFineness_ = {};
     lastScreenCameras_ = std::move(screenCameras);
@@ -192,13 +192,13 @@ void Painter::LowerQuality(Pace::Fineness fineness, bool wantsSmoothEdges) {
 }
 
 void Painter::ScaleUpToScreen() {
-    RenderTexture &source = *std::exchange(currentLowResTarget_, nullptr),
+    RenderTexture &lowResPicture = *std::exchange(currentLowResTarget_, nullptr),
                   &screen = Display::Current()->Screen();
-    source.Resolve();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source.ReadFramebuffer());
+    lowResPicture.Resolve();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, lowResPicture.ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.Framebuffer());
-    glBlitFramebuffer(0, 0, source.Width(), source.Height(), 0, 0, screen.Width(), screen.Height(),
-                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, lowResPicture.Width(), lowResPicture.Height(), 0, 0, screen.Width(),
+                      screen.Height(), GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 RenderTexture& Painter::TargetOf(const Camera& camera) const {

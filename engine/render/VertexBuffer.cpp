@@ -22,9 +22,9 @@ void VertexBuffer::CreateOrBindVertexArray() {
         return;
     }
     vertexCapacityBytes_ = indexCapacityBytes_ = 0;
-    unsigned name = 0, buffers[2];
-    glGenVertexArrays(1, &name);
-    vertexArray_ = name;
+    unsigned vertexArrayName = 0, buffers[2];
+    glGenVertexArrays(1, &vertexArrayName);
+    vertexArray_ = vertexArrayName;
     glGenBuffers(2, buffers);
     vertexBuffer_ = buffers[0];
     indexBuffer_ = buffers[1];
@@ -55,17 +55,17 @@ void VertexBuffer::CreateOrBindVertexArray() {
 
 namespace {
 // Writes the data into the bound buffer. If the buffer has to grow, reserves 1.5 times the size.
-void FillBuffer(unsigned target, const void* data, size_t bytes, size_t& capacityBytes) {
-    if (bytes > capacityBytes) {
+void FillBuffer(unsigned target, const void* data, size_t byteCount, size_t& capacityBytes) {
+    if (byteCount > capacityBytes) {
         bool isFirstUse = capacityBytes == 0;
-        capacityBytes = isFirstUse ? bytes : bytes + bytes / 2;
+        capacityBytes = isFirstUse ? byteCount : byteCount + byteCount / 2;
         glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), isFirstUse ? data : nullptr,
                      isFirstUse ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
         if (isFirstUse) return;
     } else {
         glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), nullptr, GL_DYNAMIC_DRAW);
     }
-    glBufferSubData(target, 0, static_cast<GLsizeiptr>(bytes), data);
+    glBufferSubData(target, 0, static_cast<GLsizeiptr>(byteCount), data);
 }
 } // namespace
 

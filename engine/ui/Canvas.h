@@ -49,7 +49,7 @@ class Canvas final : public Component {
     REFLECT(Canvas, Component, designSize, match, order)
 
   private:
-    CanvasTree tree_;
+    CanvasTree tree_; // the active nodes, for `Nodes`
     std::unique_ptr<CanvasPainter> painter_;
 };
 

@@ -15,14 +15,14 @@ constexpr size_t kMaxRedrawnAreas = 6; // each needs its own draw calls
 // twice there.
 void AddRedrawnArea(std::vector<Rect>& areas, Rect newArea) {
     for (size_t i = 0; i < areas.size();) {
-        const Rect merged = areas[i].With(newArea);
-        const bool isOverlapping =
-            merged.width < areas[i].width + newArea.width && merged.height < areas[i].height + newArea.height;
+        const Rect mergedArea = areas[i].With(newArea);
+        const bool isOverlapping = mergedArea.width < areas[i].width + newArea.width &&
+                                   mergedArea.height < areas[i].height + newArea.height;
         if (!isOverlapping && (areas.size() < kMaxRedrawnAreas || i + 1 < areas.size())) {
             ++i;
             continue;
         }
-        newArea = merged;
+        newArea = mergedArea;
         areas.erase(areas.begin() + static_cast<long>(i));
         i = 0;
     }

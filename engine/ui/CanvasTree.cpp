@@ -48,7 +48,7 @@ Kind KindOf(Component& component) {
 }
 
 void AddBranch(SceneObject& object, int parentIndex, std::vector<CanvasNode>& nodes) {
-    auto index = nodes.size();
+    auto nodeIndex = nodes.size();
     CanvasNode node{&object, RectOf(&object), parentIndex};
     for (const auto& component : object.Components()) {
         switch (KindOf(*component)) {
@@ -69,8 +69,8 @@ void AddBranch(SceneObject& object, int parentIndex, std::vector<CanvasNode>& no
     }
     nodes.push_back(node);
     for (SceneObject* child : object.Children())
-        if (child->ActiveSelf()) AddBranch(*child, static_cast<int>(index), nodes);
-    nodes[index].branchEnd = static_cast<int>(nodes.size());
+        if (child->ActiveSelf()) AddBranch(*child, static_cast<int>(nodeIndex), nodes);
+    nodes[nodeIndex].branchEnd = static_cast<int>(nodes.size());
 }
 
 } // namespace

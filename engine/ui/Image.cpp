@@ -31,38 +31,38 @@ Stops SlicedStops(float start, float length, float lowBorder, float highBorder, 
 }
 
 Stops TiledStops(float start, float length, float pictureLength) {
-    Stops stops;
-    for (float tileStart = 0; tileStart < length && stops.size() < 2000; tileStart += pictureLength) {
+    Stops uvStops;
+    for (float tileStart = 0; tileStart < length && uvStops.size() < 2000; tileStart += pictureLength) {
         float tileEnd = std::min(tileStart + pictureLength, length);
-        stops.push_back({start + tileStart, 0});
-        stops.push_back({start + tileEnd, (tileEnd - tileStart) / pictureLength});
+        uvStops.push_back({start + tileStart, 0});
+        uvStops.push_back({start + tileEnd, (tileEnd - tileStart) / pictureLength});
     }
-    return stops;
+    return uvStops;
 }
 
 // Keeps only the part between `start` and `end`.
-void CropStops(Stops& stops, float start, float end) {
+void CropStops(Stops& uvStops, float start, float end) {
     auto stopAt = [&](float position) {
-        for (size_t i = 1; i < stops.size(); ++i) {
-            const Stop &previous = stops[i - 1], &next = stops[i];
+        for (size_t i = 1; i < uvStops.size(); ++i) {
+            const Stop &previous = uvStops[i - 1], &next = uvStops[i];
             if (position <= next.position && next.position > previous.position)
                 return Stop{position, previous.uv + (next.uv - previous.uv) * (position - previous.position) /
                                                         (next.position - previous.position)};
         }
-        return stops.back();
+        return uvStops.back();
     };
     Stop firstStop = stopAt(start), lastStop = stopAt(end);
-    std::erase_if(stops, [&](const Stop& stop) { return stop.position <= start || stop.position >= end; });
-    stops.insert(stops.begin(), firstStop);
-    stops.push_back(lastStop);
+    std::erase_if(uvStops, [&](const Stop& stop) { return stop.position <= start || stop.position >= end; });
+    uvStops.insert(uvStops.begin(), firstStop);
+    uvStops.push_back(lastStop);
 }
 
 // Extends both ends by half a pixel, into the transparent pixels around the picture. This makes soft edges.
-void SoftenEdges(Stops& stops, float margin, float uvMargin) {
-    stops.front().position -= margin;
-    stops.front().uv -= uvMargin;
-    stops.back().position += margin;
-    stops.back().uv += uvMargin;
+void SoftenEdges(Stops& uvStops, float margin, float uvMargin) {
+    uvStops.front().position -= margin;
+    uvStops.front().uv -= uvMargin;
+    uvStops.back().position += margin;
+    uvStops.back().uv += uvMargin;
 }
 
 const std::shared_ptr<Sprite>& WhiteSquare() {
@@ -177,9 +177,9 @@ void Image::Build(UiMesh& mesh) {
     if (fillFraction < 1) {
         bool isHorizontal = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
         bool growsFromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
-        Stops& stops = isHorizontal ? xStops : yStops;
-        float start = stops.front().position, length = stops.back().position - start;
-        CropStops(stops, growsFromEnd ? start + length * (1 - fillFraction) : start,
+        Stops& uvStops = isHorizontal ? xStops : yStops;
+        float start = uvStops.front().position, length = uvStops.back().position - start;
+        CropStops(uvStops, growsFromEnd ? start + length * (1 - fillFraction) : start,
                   growsFromEnd ? start + length : start + length * fillFraction);
     }
     for (size_t y = 1; y < yStops.size(); ++y)

@@ -28,6 +28,7 @@ class Image : public Graphic, public LayoutSource {
     REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, covers, tiled, needsSprite)
 
   private:
+    // The sprite, the fill and the other settings at the last `Build`.
     std::shared_ptr<Sprite> shownSprite_;
     float shownFill_ = -1;
     int shownSettings_ = 0;

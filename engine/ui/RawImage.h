@@ -20,6 +20,7 @@ class RawImage : public Graphic {
     REFLECT(RawImage, Graphic, texture, part, covers)
 
   private:
+    // `texture` and `part` at the last `Build`.
     std::shared_ptr<Texture> shownTexture_;
     Vector4 shownPart_{0};
 };

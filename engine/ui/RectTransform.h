@@ -65,6 +65,7 @@ class RectTransform final : public Component, public PlacementDriver {
     REFLECT(RectTransform, Component, anchorMin_, anchorMax_, pivot_, anchoredPosition_, sizeDelta_, z_)
 
   private:
+    // Sets one of the fields below, and makes the transform compute its position again.
     template <class T>
     void SetField(T& field, T value) {
         if (field == value) return;
@@ -75,8 +76,9 @@ class RectTransform final : public Component, public PlacementDriver {
     Rect ParentRect() const;
     static inline uint64_t sizeChangeCount_ = 0;
 
+    // See the formulas at the top of this file.
     Vector2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, anchoredPosition_{0}, sizeDelta_{100};
-    float z_ = 0;
+    float z_ = 0; // of the local position
 };
 
 // Returns the rectangle of an object, or null.

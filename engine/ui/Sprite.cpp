@@ -47,9 +47,10 @@ std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
     Entries atlasSettings;
     auto atlas = std::make_shared<SpriteAtlas>();
     atlas->faults = FromJson(source.bytes, atlasSettings);
-    std::string bytes = source.sibling(atlasSettings.picture);
-    if (bytes.empty()) throw AssetError("there is no picture \"" + atlasSettings.picture + "\" beside it");
-    auto picture = std::make_shared<Picture>(Picture::Read(bytes));
+    std::string pictureBytes = source.sibling(atlasSettings.picture);
+    if (pictureBytes.empty())
+        throw AssetError("there is no picture \"" + atlasSettings.picture + "\" beside it");
+    auto picture = std::make_shared<Picture>(Picture::Read(pictureBytes));
     for (const Entry& spriteEntry : atlasSettings.sprites) {
         auto sprite = std::make_shared<Sprite>();
         sprite->name = sprite->location = spriteEntry.name;

@@ -59,7 +59,7 @@ struct TextLayout {
     float height = 0;
 
     void ReadPieces(const SpriteAtlas* sprites);
-    void BreakLines(float width);
+    void BreakLines(float maxLineWidth);
     float UnwrappedWidth() const;
 };
 
@@ -70,9 +70,9 @@ constexpr float kSpriteGap = 0.08f;
 
 // Returns the tag at the start of the text, such as "color=#ff0000", or an empty string.
 std::string_view LeadingTag(std::string_view text) {
-    size_t end = text.find('>');
-    return text.empty() || text[0] != '<' || end == std::string_view::npos ? std::string_view()
-                                                                           : text.substr(1, end - 1);
+    size_t tagEnd = text.find('>');
+    return text.empty() || text[0] != '<' || tagEnd == std::string_view::npos ? std::string_view()
+                                                                              : text.substr(1, tagEnd - 1);
 }
 
 bool IsIdeograph(char32_t character) {
@@ -147,8 +147,8 @@ void TextLayout::ReadPieces(const SpriteAtlas* sprites) {
     }
 }
 
-// Divides the pieces into lines. With a width of 0, lines only end at line breaks in the text.
-void TextLayout::BreakLines(float width) {
+// Divides the pieces into lines. With a maximum of 0, lines only end at line breaks in the text.
+void TextLayout::BreakLines(float maxLineWidth) {
     lines.clear();
     size_t lineStart = 0, breakIndex = 0; // index after the last piece that may end a line
     float lineWidth = 0, previousFontSize = 0;
@@ -179,7 +179,7 @@ void TextLayout::BreakLines(float width) {
             endLine(i + 1);
             continue;
         }
-        if (width > 0 && i > lineStart) {
+        if (maxLineWidth > 0 && i > lineStart) {
             bool isAfterBlank = pieces[i - 1].character == ' ' && piece.character != ' ';
             bool isBetweenIdeographs =
                 (IsIdeograph(piece.character) || IsIdeograph(pieces[i - 1].character)) &&
@@ -187,8 +187,8 @@ void TextLayout::BreakLines(float width) {
                 piece.character != ' ';
             if (isAfterBlank || isBetweenIdeographs) breakIndex = i;
         }
-        if (width > 0 && piece.character != ' ' && i > lineStart &&
-            lineWidth + piece.advance * scale > width + 0.01f) {
+        if (maxLineWidth > 0 && piece.character != ' ' && i > lineStart &&
+            lineWidth + piece.advance * scale > maxLineWidth + 0.01f) {
             // A word longer than the line breaks anywhere.
             size_t nextLineStart = breakIndex > lineStart ? breakIndex : i;
             endLine(nextLineStart);
@@ -238,9 +238,9 @@ TextLayout& Text::PlaceCharacters() {
     layout.isPlaced = true;
     ++layout.version;
     const Rect& rect = placement.rect;
-    float width = wrap ? std::max(rect.width, 1.0f) : 0;
+    float maxLineWidth = wrap ? std::max(rect.width, 1.0f) : 0;
     layout.scale = 1;
-    layout.BreakLines(width);
+    layout.BreakLines(maxLineWidth);
     if (smallestSize > 0 && smallestSize < size) {
         float minScale = smallestSize / size;
         if (!wrap) {
@@ -249,7 +249,7 @@ TextLayout& Text::PlaceCharacters() {
         }
         while (wrap && layout.height > rect.height && layout.scale > minScale) {
             layout.scale = std::max(layout.scale * 0.95f, minScale);
-            layout.BreakLines(width);
+            layout.BreakLines(maxLineWidth);
         }
     }
 

@@ -81,7 +81,7 @@ void WriteFill(SceneObject& object, Vector4 value) {
     object.Get<Image>()->fill = value.x;
 }
 
-[[maybe_unused]] const bool areRegistered =
+[[maybe_unused]] const bool arePropertiesRegistered =
     TweenProperty::Register({"alpha", ReadAlpha, WriteAlpha}) &&
     TweenProperty::Register({"anchoredPosition", ReadAnchoredPosition, WriteAnchoredPosition}) &&
     TweenProperty::Register({"color", ReadColor, WriteColor}) &&

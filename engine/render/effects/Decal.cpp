@@ -10,17 +10,18 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox&
                                     std::shared_ptr<Material> material) {
     if (!target.mesh) return nullptr;
     const Mesh& targetMesh = *target.mesh;
-    // The mesh's corners in the coordinates of the box: x and y from -1 to 1, z from 0 to 1.
-    std::vector<Vector3> corners;
-    target.Bake(corners);
+    // The mesh's vertices in the coordinates of the box: x and y from -1 to 1, z from 0 to 1.
+    std::vector<Vector3> boxSpaceVertices;
+    target.Bake(boxSpaceVertices);
     const Matrix4& localToWorld = target.transform->LocalToWorld();
     Quaternion toBoxRotation = glm::inverse(box.rotation);
-    for (Vector3& corner : corners) {
-        corner = toBoxRotation * (Vector3(localToWorld * Vector4(corner, 1)) - box.position);
-        corner = {corner.x / box.size, corner.y / box.size, corner.z / box.depth};
+    for (Vector3& vertex : boxSpaceVertices) {
+        vertex = toBoxRotation * (Vector3(localToWorld * Vector4(vertex, 1)) - box.position);
+        vertex = {vertex.x / box.size, vertex.y / box.size, vertex.z / box.depth};
     }
     auto isOutside = [&](const uint32_t* triangle) {
-        const Vector3 *a = &corners[triangle[0]], *b = &corners[triangle[1]], *c = &corners[triangle[2]];
+        const Vector3 *a = &boxSpaceVertices[triangle[0]], *b = &boxSpaceVertices[triangle[1]],
+                      *c = &boxSpaceVertices[triangle[2]];
         for (int axis = 0; axis < 3; ++axis) {
             float min = axis == 2 ? 0.0f : -1.0f;
             if ((*a)[axis] < min && (*b)[axis] < min && (*c)[axis] < min) return true;
@@ -40,13 +41,13 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox&
     for (size_t i = 0; i + 2 < targetMesh.indices.size(); i += 3) {
         if (isOutside(&targetMesh.indices[i])) continue;
         for (size_t k = i; k < i + 3; ++k) {
-            uint32_t vertex = targetMesh.indices[k];
+            uint32_t vertexIndex = targetMesh.indices[k];
             decalMesh->indices.push_back(static_cast<uint32_t>(decalMesh->positions.size()));
-            decalMesh->positions.push_back(targetMesh.positions[vertex]);
-            decalMesh->normals.push_back(vertex < targetMesh.normals.size() ? targetMesh.normals[vertex]
-                                                                            : kUp);
-            if (!targetMesh.bones.empty()) decalMesh->bones.push_back(targetMesh.bones[vertex]);
-            Vector2 boxPoint = Vector2(corners[vertex]) * 0.5f;
+            decalMesh->positions.push_back(targetMesh.positions[vertexIndex]);
+            decalMesh->normals.push_back(
+                vertexIndex < targetMesh.normals.size() ? targetMesh.normals[vertexIndex] : kUp);
+            if (!targetMesh.bones.empty()) decalMesh->bones.push_back(targetMesh.bones[vertexIndex]);
+            Vector2 boxPoint = Vector2(boxSpaceVertices[vertexIndex]) * 0.5f;
             decalMesh->uvs.push_back(
                 Vector2(boxPoint.x * std::cos(pictureAngle) - boxPoint.y * std::sin(pictureAngle),
                         boxPoint.x * std::sin(pictureAngle) + boxPoint.y * std::cos(pictureAngle)) +

@@ -18,10 +18,11 @@ void LineRenderer::Draw(DrawList& list) {
     if (!material || list.sight.ofSun) return;
     std::vector<Ribbon::Point> ribbonPoints;
     for (size_t i = 0; i < points.size(); ++i) {
-        float fraction =
+        float lineFraction =
             points.size() > 1 ? static_cast<float>(i) / static_cast<float>(points.size() - 1) : 0;
         ribbonPoints.push_back({inWorld ? points[i] : transform->TransformPoint(points[i]),
-                                Lerp(startWidth, endWidth, fraction), Lerp(startColor, endColor, fraction)});
+                                Lerp(startWidth, endWidth, lineFraction),
+                                Lerp(startColor, endColor, lineFraction)});
     }
     ribbon_.Draw(list, ribbonPoints, *material);
 }

@@ -21,7 +21,7 @@ class LineRenderer : public Renderer {
     REFLECT(LineRenderer, Renderer, points, inWorld, startWidth, endWidth, startColor, endColor)
 
   private:
-    Ribbon ribbon_;
+    Ribbon ribbon_; // draws the line as a band that faces the camera
 };
 
 } // namespace engine

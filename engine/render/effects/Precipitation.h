@@ -25,7 +25,7 @@ class Precipitation : public Renderer {
     REFLECT(Precipitation, Renderer, drops, color, speed, length, width, sway, slant)
 
   private:
-    MeshBuffers buffers_;
+    MeshBuffers buffers_; // the drops, placed anew in each frame
 };
 
 } // namespace engine

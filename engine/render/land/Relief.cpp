@@ -47,18 +47,18 @@ void AddFacet(Picture& picture, float pixelsPerCell, Vector3 a, Vector3 b, Vecto
         const Vector2 edgeNormal = glm::normalize(Vector2(from.y - to.y, to.x - from.x));
         return Vector3(edgeNormal, 0.5f - glm::dot(edgeNormal, Vector2(from)) * pixelsPerCell);
     };
-    const std::array edges{edgeFactors(a, b), edgeFactors(b, c), edgeFactors(c, a)};
+    const std::array factorsByEdge{edgeFactors(a, b), edgeFactors(b, c), edgeFactors(c, a)};
     for (int y = static_cast<int>(std::floor(minCorner.y)) - 1; y <= static_cast<int>(maxCorner.y) + 1; ++y) {
         float firstX = minCorner.x - 1, lastX = maxCorner.x + 1; // the row's pixels that the facet may touch
-        for (Vector3 edge : edges) {
-            const float crossingX = -(edge.y * (static_cast<float>(y) + 0.5f) + edge.z) / edge.x;
-            if (edge.x > 0) firstX = std::max(firstX, crossingX - 1);
-            if (edge.x < 0) lastX = std::min(lastX, crossingX);
+        for (Vector3 factors : factorsByEdge) {
+            const float crossingX = -(factors.y * (static_cast<float>(y) + 0.5f) + factors.z) / factors.x;
+            if (factors.x > 0) firstX = std::max(firstX, crossingX - 1);
+            if (factors.x < 0) lastX = std::min(lastX, crossingX);
         }
         for (int x = static_cast<int>(std::floor(firstX)); x <= static_cast<int>(std::floor(lastX)); ++x) {
             const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
             float brightnessChange = light * 127;
-            for (Vector3 edge : edges) brightnessChange *= Clamp01(glm::dot(edge, point));
+            for (Vector3 factors : factorsByEdge) brightnessChange *= Clamp01(glm::dot(factors, point));
             uint8_t* pixel =
                 picture.At((x + kReliefPixels) % kReliefPixels, (y + kReliefPixels) % kReliefPixels);
             pixel[0] = pixel[1] = pixel[2] =

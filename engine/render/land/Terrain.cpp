@@ -112,20 +112,20 @@ void Terrain::Refresh() {
     }
     if (heightmapObject_) heightmapObject_->SetActive(drawHeightmap);
     for (size_t plantKind = 0; plantKind < terrainData->details.size(); ++plantKind) {
-        const TerrainData::Detail& detail = terrainData->details[plantKind];
+        const TerrainData::Detail& plantDetail = terrainData->details[plantKind];
         if (plantKind == plantRenderers_.size()) {
-            plantRenderers_.push_back(Create(detail.name, object)->Add<InstancedMeshRenderer>());
+            plantRenderers_.push_back(Create(plantDetail.name, object)->Add<InstancedMeshRenderer>());
             plantRenderers_[plantKind]->throwsShadow = false;
             plantRenderers_[plantKind]->instances = std::make_shared<Instances>();
-            for (Vector3 placeAndScale : detail.places)
+            for (Vector3 placeAndScale : plantDetail.places)
                 plantRenderers_[plantKind]->instances->placements.push_back(
                     Placement({placeAndScale.x * terrainData->size.x,
                                terrainData->Height(placeAndScale.x, placeAndScale.y),
                                placeAndScale.y * terrainData->size.z},
                               kIdentity, Vector3(placeAndScale.z)));
         }
-        plantRenderers_[plantKind]->mesh = detail.prototype;
-        const char* shaderName = detail.vertexLit ? "Lit" : "Grass";
+        plantRenderers_[plantKind]->mesh = plantDetail.prototype;
+        const char* shaderName = plantDetail.vertexLit ? "Lit" : "Grass";
         if (!plantRenderers_[plantKind]->SharedMaterial() ||
             plantRenderers_[plantKind]->SharedMaterial()->Shader() != shaderName)
             plantRenderers_[plantKind]->SetMaterial(std::make_shared<Material>(shaderName));

@@ -54,7 +54,7 @@ class Terrain : public Component {
     REFLECT(Terrain, Component, terrainData, drawHeightmap, detailObjectDistance)
 
   private:
-    Ref<SceneObject> heightmapObject_;
+    Ref<SceneObject> heightmapObject_; // shows the land itself; null until `drawHeightmap` is first on
     std::vector<Ref<InstancedMeshRenderer>> plantRenderers_; // one for each kind
 };
 

@@ -38,10 +38,10 @@ void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
 
 // Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,
 // so that it is upright when seen from behind, as on the rear lens of a scope.
-Vector2 TexturePoint(const Mesh& mesh, size_t vertex) {
-    if (vertex < mesh.uvs.size()) return mesh.uvs[vertex];
-    Vector3 size = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));
-    return Vector2((mesh.positions[vertex] - mesh.boundsMin) / size);
+Vector2 TexturePoint(const Mesh& mesh, size_t vertexIndex) {
+    if (vertexIndex < mesh.uvs.size()) return mesh.uvs[vertexIndex];
+    Vector3 meshSize = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));
+    return Vector2((mesh.positions[vertexIndex] - mesh.boundsMin) / meshSize);
 }
 
 template <class V>
@@ -58,10 +58,10 @@ std::vector<V> MakeVertices(const Mesh& mesh) {
 }
 } // namespace
 
-float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
+float MeshBuffers::Wind(const Mesh& mesh, size_t vertexIndex, float scale) {
     constexpr float kTallestPlant = 25; // metres
-    if (vertex >= mesh.wind.size()) return 0;
-    return mesh.wind[vertex] *
+    if (vertexIndex >= mesh.wind.size()) return 0;
+    return mesh.wind[vertexIndex] *
            std::pow(std::clamp(mesh.boundsMax.y * scale / kTallestPlant, 0.0f, 1.0f), 0.2f);
 }
 
@@ -88,14 +88,14 @@ void MeshBuffers::UploadMesh(const Mesh& mesh) {
         buffer.SetVertices(vertices.data(), vertices.size());
     }
     buffer.SetIndices(mesh.indices.data(), mesh.indices.size());
-    meshVersion_ = mesh.version;
+    uploadedMeshVersion_ = mesh.version;
 }
 
 MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
     std::shared_ptr<MeshBuffers>& buffers = mesh.gpuCopy.buffers;
     bool hasBones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
     if (!buffers || buffers->hasBones_ != hasBones) buffers.reset(new MeshBuffers(hasBones));
-    if (buffers->meshVersion_ != mesh.version || !buffers->buffer.Exists()) buffers->UploadMesh(mesh);
+    if (buffers->uploadedMeshVersion_ != mesh.version || !buffers->buffer.Exists()) buffers->UploadMesh(mesh);
     return *buffers;
 }
 

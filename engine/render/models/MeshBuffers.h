@@ -27,7 +27,7 @@ class MeshBuffers {
 
     // Returns how far the wind moves a vertex (0 to 1) if the mesh is drawn at this scale. Tall plants sway
     // farther than small ones, but less than in proportion to their height.
-    static float Wind(const Mesh& mesh, size_t vertex, float scale);
+    static float Wind(const Mesh& mesh, size_t vertexIndex, float scale);
 
     // For triangles that are computed in each frame, and for many copies of a mesh in one buffer.
     MeshBuffers();
@@ -36,7 +36,7 @@ class MeshBuffers {
   private:
     explicit MeshBuffers(bool hasBones);
     void UploadMesh(const Mesh& mesh);
-    uint32_t meshVersion_ = 0;
+    uint32_t uploadedMeshVersion_ = 0;
     bool hasBones_ = false;
 };
 

@@ -70,8 +70,8 @@ Ref<SceneObject> Model::Original() {
     if (original_) return original_;
     World& world = World::Current();
     size_t slash = location.find_last_of('/');
-    std::string name = slash == std::string::npos ? location : location.substr(slash + 1);
-    original_ = world.CreateOriginal(name.empty() ? "Model" : name.substr(0, name.find('.')));
+    std::string fileName = slash == std::string::npos ? location : location.substr(slash + 1);
+    original_ = world.CreateOriginal(fileName.empty() ? "Model" : fileName.substr(0, fileName.find('.')));
     if (!clips_.empty()) original_->Add<ClipPlayer>()->clips = clips_;
 
     std::vector<Ref<SceneObject>> objects;

@@ -67,11 +67,11 @@ std::string ToText(const tinygltf::Value& value) {
         auto end = std::to_chars(text, text + sizeof(text), value.GetNumberAsDouble()).ptr;
         return {text, end};
     }
-    std::string list;
+    std::string listText;
     if (value.IsArray())
         for (size_t i = 0; i < value.ArrayLen(); ++i)
-            list += (i ? " " : "") + ToText(value.Get(static_cast<int>(i)));
-    return list;
+            listText += (i ? " " : "") + ToText(value.Get(static_cast<int>(i)));
+    return listText;
 }
 
 std::string ToLower(std::string text) {
@@ -100,10 +100,11 @@ void SetCloudWind(Mesh& mesh, const Mesh::Part& part) {
 
 // Returns the name without its number: "pine" for "pine_012" and for "pine.012".
 std::string NameWithoutNumber(const std::string& name) {
-    size_t end = name.find_last_not_of("0123456789");
-    if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
+    size_t separator = name.find_last_not_of("0123456789");
+    if (separator == std::string::npos || separator + 1 == name.size() ||
+        (name[separator] != '_' && name[separator] != '.'))
         return name;
-    return name.substr(0, end);
+    return name.substr(0, separator);
 }
 
 } // namespace
@@ -457,11 +458,11 @@ class ModelReader {
                         Fail("mesh " + mesh.name + " follows a joint that isn't there");
             mesh.bindPoses.assign(skin.joints.size(), Matrix4(1));
             if (skin.inverseBindMatrices < 0) continue;
-            Numbers poses = NumbersAt(skin.inverseBindMatrices, 16, "bind poses");
-            if (poses.count < skin.joints.size()) Fail("skin " + skin.name + " has too few bind poses");
+            Numbers bindPoses = NumbersAt(skin.inverseBindMatrices, 16, "bind poses");
+            if (bindPoses.count < skin.joints.size()) Fail("skin " + skin.name + " has too few bind poses");
             for (size_t joint = 0; joint < skin.joints.size(); ++joint) {
                 Matrix4 pose;
-                for (int k = 0; k < 16; ++k) pose[k / 4][k % 4] = poses.Float(joint, k);
+                for (int k = 0; k < 16; ++k) pose[k / 4][k % 4] = bindPoses.Float(joint, k);
                 mesh.bindPoses[joint] = ToGameAxes(pose);
             }
         }
@@ -507,7 +508,7 @@ class ModelReader {
                ItemAt(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
-    void AddNodes(const std::vector<int>& fileIndices, int parent, int depth) {
+    void AddNodes(const std::vector<int>& fileIndices, int parentIndex, int depth) {
         if (depth > 200) Fail("nodes are nested too deeply");
         std::map<std::string, std::map<int, std::vector<int>>> groups; // by name, by mesh
         for (int fileIndex : fileIndices) {
@@ -525,19 +526,19 @@ class ModelReader {
                 for (const auto& [mesh, nodes] : group->second) groupSize += nodes.size();
             if (group != groups.end() && groupSize == 0) continue; // merged with an earlier node
             if (groupSize >= kMinInstances) {
-                AddInstances(group->first, group->second, parent);
+                AddInstances(group->first, group->second, parentIndex);
                 group->second.clear();
             } else {
-                AddNode(fileIndex, parent, depth);
+                AddNode(fileIndex, parentIndex, depth);
             }
         }
     }
 
     void AddInstances(const std::string& name, const std::map<int, std::vector<int>>& nodesByMesh,
-                      int parent) {
+                      int parentIndex) {
         Model::Node group;
         group.name = name;
-        group.parent = parent;
+        group.parent = parentIndex;
         for (const auto& [meshIndex, fileIndices] : nodesByMesh) {
             auto instances = std::make_shared<Instances>();
             for (int fileIndex : fileIndices) {
@@ -552,14 +553,14 @@ class ModelReader {
         model_->nodes_.push_back(std::move(group));
     }
 
-    void AddNode(int fileIndex, int parent, int depth) {
+    void AddNode(int fileIndex, int parentIndex, int depth) {
         const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(fileIndex)];
         if (modelNodeIndices_[static_cast<size_t>(fileIndex)] >= 0)
             Fail("node " + fileNode.name + " has two parents");
         modelNodeIndices_[static_cast<size_t>(fileIndex)] = static_cast<int>(model_->nodes_.size());
         Model::Node node;
         node.name = fileNode.name;
-        node.parent = parent;
+        node.parent = parentIndex;
         SetTransform(node, fileNode);
         if (fileNode.mesh >= 0) {
             node.materials = ItemAt(meshMaterials_, fileNode.mesh, "mesh");

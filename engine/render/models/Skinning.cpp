@@ -21,9 +21,9 @@ Columns BlendJoints(const Columns* pose, const Mesh::Bones& bones) {
     for (int i = 1; i < 4; ++i) {
         float weight = bones.weight[i];
         if (weight <= 0) continue;
-        const Columns& joint = pose[bones.joint[i]];
-        blendedMatrix.x += joint.x * weight, blendedMatrix.y += joint.y * weight,
-            blendedMatrix.z += joint.z * weight, blendedMatrix.w += joint.w * weight;
+        const Columns& jointMatrix = pose[bones.joint[i]];
+        blendedMatrix.x += jointMatrix.x * weight, blendedMatrix.y += jointMatrix.y * weight,
+            blendedMatrix.z += jointMatrix.z * weight, blendedMatrix.w += jointMatrix.w * weight;
     }
     return blendedMatrix;
 }
@@ -35,17 +35,17 @@ Vector3 ToVector(Quad quad) {
 
 void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector3>& positions,
           std::vector<Vector3>* normals) {
-    size_t count = mesh.positions.size();
-    if (normals && mesh.normals.size() != count) normals->clear(), normals = nullptr;
-    if (mesh.bones.size() != count || pose.empty()) {
+    size_t vertexCount = mesh.positions.size();
+    if (normals && mesh.normals.size() != vertexCount) normals->clear(), normals = nullptr;
+    if (mesh.bones.size() != vertexCount || pose.empty()) {
         positions = mesh.positions;
         if (normals) *normals = mesh.normals;
         return;
     }
-    positions.resize(count);
-    if (normals) normals->resize(count);
+    positions.resize(vertexCount);
+    if (normals) normals->resize(vertexCount);
     const auto* jointMatrices = reinterpret_cast<const Columns*>(pose.data());
-    for (size_t i = 0; i < count; ++i) {
+    for (size_t i = 0; i < vertexCount; ++i) {
         Columns matrix = BlendJoints(jointMatrices, mesh.bones[i]);
         Vector3 position = mesh.positions[i];
         positions[i] =

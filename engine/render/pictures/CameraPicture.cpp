@@ -20,17 +20,17 @@ class CameraPicture::Depths : public Texture {
         Release();
         width_ = width;
         height_ = height;
-        unsigned name = 0;
-        glGenTextures(1, &name);
-        handle_ = name;
-        glBindTexture(GL_TEXTURE_2D, name);
+        unsigned graphicsName = 0;
+        glGenTextures(1, &graphicsName);
+        handle_ = graphicsName;
+        glBindTexture(GL_TEXTURE_2D, graphicsName);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
         for (unsigned filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
             glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
         areSamplingSettingsStale_ = false;
-        glGenFramebuffers(1, &name);
-        framebuffer_ = name;
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, name);
+        glGenFramebuffers(1, &graphicsName);
+        framebuffer_ = graphicsName;
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, graphicsName);
         glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, handle_, 0);
         return framebuffer_;
     }
@@ -57,10 +57,10 @@ RenderTexture& CameraPicture::Take(const Camera& camera) {
 
     const int samples = target.SamplesNow();
     target.Resolve();
-    const unsigned destination = colorCopy_->ReadFramebuffer();
+    const unsigned copyFramebuffer = colorCopy_->ReadFramebuffer();
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, target.ReadFramebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copyFramebuffer);
     glBlitFramebuffer(left, bottom, left + width, bottom + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
@@ -72,14 +72,14 @@ std::shared_ptr<Texture> CameraPicture::TakeDepths(const Camera& camera) {
     RenderTexture& target = Painter::Current().TargetOf(camera);
     if (!depthCopy_) depthCopy_ = std::make_shared<Depths>();
     const int width = target.Width(), height = target.Height();
-    const unsigned source = target.Framebuffer(target.SamplesNow()),
-                   destination = depthCopy_->Framebuffer(width, height);
+    const unsigned cameraFramebuffer = target.Framebuffer(target.SamplesNow()),
+                   copyFramebuffer = depthCopy_->Framebuffer(width, height);
     glDisable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, destination);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, cameraFramebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copyFramebuffer);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glEnable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_FRAMEBUFFER, source);
+    glBindFramebuffer(GL_FRAMEBUFFER, cameraFramebuffer);
     return depthCopy_;
 }
 

@@ -21,9 +21,9 @@ void CheckSize(int width, int height, size_t fileSize) {
     constexpr int kMaxSide = 16384; // the limit of graphics cards
     constexpr uint64_t kMaxPixels = 1 << 26;
     constexpr uint64_t kMaxPixelsPerByte = 8 * 1032; // in a PNG of a single colour
-    const uint64_t pixels = uint64_t(width) * uint64_t(height);
+    const uint64_t pixelCount = uint64_t(width) * uint64_t(height);
     if (width > kMaxSide || height > kMaxSide ||
-        pixels > std::min<uint64_t>(kMaxPixels, fileSize * kMaxPixelsPerByte))
+        pixelCount > std::min<uint64_t>(kMaxPixels, fileSize * kMaxPixelsPerByte))
         throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                          " is too large");
 }
@@ -47,13 +47,13 @@ namespace {
 
 Picture ReadPng(std::string_view file) {
     const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
-    const int size = static_cast<int>(std::min<size_t>(file.size(), 1u << 30));
+    const int fileSize = static_cast<int>(std::min<size_t>(file.size(), 1u << 30));
     int width = 0, height = 0, channels = 0;
-    if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
+    if (!stbi_info_from_memory(bytes, fileSize, &width, &height, &channels))
         throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
     CheckSize(width, height, file.size());
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
+        stbi_load_from_memory(bytes, fileSize, &width, &height, &channels, 4), stbi_image_free);
     if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
     Picture image(width, height);
     FlipRows(image.rgba.data(), pixels.get(), width, height);

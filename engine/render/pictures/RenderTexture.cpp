@@ -20,9 +20,9 @@ RenderTexture::~RenderTexture() {
 }
 
 unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned colorBuffer, unsigned depthBuffer) {
-    unsigned name = 0;
-    glGenFramebuffers(1, &name);
-    glBindFramebuffer(GL_FRAMEBUFFER, name);
+    unsigned framebufferName = 0;
+    glGenFramebuffers(1, &framebufferName);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebufferName);
     unsigned attachment = format_ == Format::Depth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0;
     if (texture) glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, texture, 0);
     if (colorBuffer) glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, colorBuffer);
@@ -36,16 +36,16 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned colorBuffer, 
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         Log::Error("a picture of " + std::to_string(width_) + " x " + std::to_string(height_) +
                    " can't be drawn into");
-    return name;
+    return framebufferName;
 }
 
 void RenderTexture::Create() {
     if (handle_ || !Display::Current()) return;
     int previousFramebuffer = 0; // another target may be in the middle of being drawn, so it must stay bound
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &previousFramebuffer);
-    unsigned name = 0;
-    glGenTextures(1, &name);
-    handle_ = name;
+    unsigned graphicsName = 0;
+    glGenTextures(1, &graphicsName);
+    handle_ = graphicsName;
     areSamplingSettingsStale_ = true;
     glBindTexture(GL_TEXTURE_2D, handle_);
     switch (format_) {
@@ -56,8 +56,8 @@ void RenderTexture::Create() {
     if (format_ == Format::Depth) {
         framebuffer_ = MakeFramebuffer(handle_, 0, 0);
     } else {
-        glGenRenderbuffers(1, &name);
-        depthBuffer_ = name;
+        glGenRenderbuffers(1, &graphicsName);
+        depthBuffer_ = graphicsName;
         glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer_);
         glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width_, height_);
         framebuffer_ = MakeFramebuffer(handle_, 0, depthBuffer_);
@@ -77,10 +77,10 @@ void RenderTexture::CreateMultisampleBuffers(int samples) {
     int maxSamples = 1;
     glGetIntegerv(GL_MAX_SAMPLES, &maxSamples);
     samples = std::min(samples, maxSamples);
-    unsigned names[2];
-    glGenRenderbuffers(2, names);
-    multisampleColor_ = names[0];
-    multisampleDepth_ = names[1];
+    unsigned bufferNames[2];
+    glGenRenderbuffers(2, bufferNames);
+    multisampleColor_ = bufferNames[0];
+    multisampleDepth_ = bufferNames[1];
     glBindRenderbuffer(GL_RENDERBUFFER, multisampleColor_);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8,
                                      width_, height_);

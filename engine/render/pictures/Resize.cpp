@@ -15,11 +15,11 @@ using Bytes = uint8_t __attribute__((vector_size(4)));
 using Floats = float __attribute__((vector_size(16)));
 
 // The weight of a pixel by its distance: Catmull-Rom for enlarging, Mitchell for reducing.
-float CatmullRom(float distance) {
+float CatmullRomWeight(float distance) {
     if (distance < 1) return 1 - distance * distance * (2.5f - 1.5f * distance);
     return distance < 2 ? 2 - distance * (4 + distance * (0.5f * distance - 2.5f)) : 0;
 }
-float Mitchell(float distance) {
+float MitchellWeight(float distance) {
     if (distance < 1) return (16 + distance * distance * (21 * distance - 36)) / 18;
     return distance < 2 ? (32 + distance * (-60 + distance * (36 - 7 * distance))) / 18 : 0;
 }
@@ -49,7 +49,8 @@ struct Weights {
             // Beyond the edge, the last pixel is repeated.
             for (int pixel = unclampedFirst; pixel < unclampedEnd; ++pixel) {
                 const float distance = std::abs(centre - static_cast<float>(pixel) - 0.5f);
-                const float weight = scale > 1 ? CatmullRom(distance) : Mitchell(distance * scale);
+                const float weight =
+                    scale > 1 ? CatmullRomWeight(distance) : MitchellWeight(distance * scale);
                 pixelWeights[std::clamp(pixel, first, end - 1) - first] += weight;
                 weightSum += weight;
             }
@@ -61,26 +62,26 @@ struct Weights {
 } // namespace
 
 Picture Halved(const Picture& picture) {
-    Picture halved(picture.width / 2, picture.height / 2);
+    Picture halvedPicture(picture.width / 2, picture.height / 2);
     const size_t rowBytes = static_cast<size_t>(picture.width) * 4;
-    for (int y = 0; y < halved.height; ++y) {
-        const uint8_t* source = picture.At(0, y * 2);
-        uint8_t* target = halved.At(0, y);
-        for (int x = 0; x < halved.width; ++x, source += 8, target += 4) {
+    for (int y = 0; y < halvedPicture.height; ++y) {
+        const uint8_t* sourceBytes = picture.At(0, y * 2);
+        uint8_t* targetBytes = halvedPicture.At(0, y);
+        for (int x = 0; x < halvedPicture.width; ++x, sourceBytes += 8, targetBytes += 4) {
             // Adds up all four channels in two numbers: the first and the third, the second and the fourth.
             constexpr uint32_t kChannelPair = 0x00FF00FF;
             uint32_t pixels[4], evenChannels = kChannelPair / 255 * 2, oddChannels = evenChannels;
-            std::memcpy(pixels, source, 8);
-            std::memcpy(pixels + 2, source + rowBytes, 8);
+            std::memcpy(pixels, sourceBytes, 8);
+            std::memcpy(pixels + 2, sourceBytes + rowBytes, 8);
             for (uint32_t pixel : pixels) {
                 evenChannels += pixel & kChannelPair;
                 oddChannels += pixel >> 8 & kChannelPair;
             }
             const uint32_t mean = (evenChannels >> 2 & kChannelPair) | (oddChannels >> 2 & kChannelPair) << 8;
-            std::memcpy(target, &mean, 4);
+            std::memcpy(targetBytes, &mean, 4);
         }
     }
-    return halved;
+    return halvedPicture;
 }
 
 Picture Resized(const Picture& picture, int width, int height) {
@@ -96,17 +97,17 @@ Picture Resized(const Picture& picture, int width, int height) {
         return &scaledLines[static_cast<size_t>(y) % maxSourceRows * lineLength];
     };
 
-    Picture resized(width, height);
+    Picture resizedPicture(width, height);
     int sourceRow = 0;
     for (int y = 0; y < height; ++y) {
         const Weights::Range& sourceRows = rowWeights.ranges[static_cast<size_t>(y)];
         for (sourceRow = std::max(sourceRow, sourceRows.first); sourceRow < sourceRows.end; ++sourceRow) {
-            const uint8_t* source = picture.At(0, sourceRow);
+            const uint8_t* sourceBytes = picture.At(0, sourceRow);
             for (Floats& pixel : sourcePixels) {
                 Bytes bytes;
-                std::memcpy(&bytes, source, 4);
+                std::memcpy(&bytes, sourceBytes, 4);
                 pixel = __builtin_convertvector(bytes, Floats);
-                source += 4;
+                sourceBytes += 4;
             }
             Floats* linePixel = scaledLineOf(sourceRow);
             for (const Weights::Range& range : columnWeights.ranges) {
@@ -124,16 +125,16 @@ Picture Resized(const Picture& picture, int width, int height) {
                 rowWeights.weights[sourceRows.firstWeight + static_cast<size_t>(row - sourceRows.first)];
             for (size_t x = 0; x < lineLength; ++x) targetLine[x] += line[x] * weight;
         }
-        uint8_t* target = resized.At(0, y);
+        uint8_t* targetBytes = resizedPicture.At(0, y);
         for (Floats pixel : targetLine) {
             constexpr Floats kMin{}, kMax{255, 255, 255, 255};
             pixel = pixel < kMin ? kMin : pixel > kMax ? kMax : pixel;
             const Bytes bytes = __builtin_convertvector(pixel, Bytes);
-            std::memcpy(target, &bytes, 4);
-            target += 4;
+            std::memcpy(targetBytes, &bytes, 4);
+            targetBytes += 4;
         }
     }
-    return resized;
+    return resizedPicture;
 }
 
 } // namespace engine

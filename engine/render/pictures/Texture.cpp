@@ -98,11 +98,11 @@ void Texture::AllocateMipmapLevel(int level, int width, int height) {
 }
 
 void Texture::CreateHandle() {
-    unsigned name = 0;
-    glGenTextures(1, &name);
-    handle_ = name;
+    unsigned textureName = 0;
+    glGenTextures(1, &textureName);
+    handle_ = textureName;
     areSamplingSettingsStale_ = true;
-    glBindTexture(GL_TEXTURE_2D, name);
+    glBindTexture(GL_TEXTURE_2D, textureName);
     AllocateMipmapLevel(0, width_, height_);
     staleParts_.clear();
     if (!image_.rgba.empty()) staleParts_.push_back({0, 0, width_, height_});
@@ -129,11 +129,11 @@ unsigned Texture::Handle() {
     return handle_;
 }
 
-void Texture::Bind(int unit) {
-    glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
-    unsigned name = Handle();
-    glBindTexture(GL_TEXTURE_2D, name);
-    if (!name || !areSamplingSettingsStale_) return;
+void Texture::Bind(int textureUnit) {
+    glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(textureUnit));
+    unsigned textureName = Handle();
+    glBindTexture(GL_TEXTURE_2D, textureName);
+    if (!textureName || !areSamplingSettingsStale_) return;
     areSamplingSettingsStale_ = false;
     int magnifyFilter = filter_ == Filter::Nearest ? GL_NEAREST : GL_LINEAR;
     int wrapMode = wrap_ == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;

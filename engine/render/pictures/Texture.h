@@ -45,7 +45,7 @@ class Texture : public Asset {
     void SetFilter(Filter filter);
 
     virtual unsigned Handle(); // its OpenGL name; 0 without a display
-    void Bind(int unit);
+    void Bind(int textureUnit);
 
   protected:
     int width_ = 0, height_ = 0;

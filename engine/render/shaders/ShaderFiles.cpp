@@ -16,16 +16,16 @@ int currentEdition = 1;
 std::string ShaderFiles::Include(std::string_view text) {
     constexpr std::string_view kInclude = "#include \"";
     std::string expandedText;
-    for (size_t position = text.find(kInclude); position != std::string_view::npos;
-         position = text.find(kInclude)) {
-        expandedText += text.substr(0, position);
-        text.remove_prefix(position + kInclude.size());
-        const size_t end = text.find('"');
-        const auto includedFile = ShaderTexts().find(text.substr(0, end));
+    for (size_t includePosition = text.find(kInclude); includePosition != std::string_view::npos;
+         includePosition = text.find(kInclude)) {
+        expandedText += text.substr(0, includePosition);
+        text.remove_prefix(includePosition + kInclude.size());
+        const size_t fileNameEnd = text.find('"');
+        const auto includedFile = ShaderTexts().find(text.substr(0, fileNameEnd));
         if (includedFile == ShaderTexts().end())
-            throw std::logic_error("no shader file " + std::string(text.substr(0, end)));
+            throw std::logic_error("no shader file " + std::string(text.substr(0, fileNameEnd)));
         expandedText += Include(includedFile->second);
-        text.remove_prefix(end + 1);
+        text.remove_prefix(fileNameEnd + 1);
     }
     return expandedText += text;
 }

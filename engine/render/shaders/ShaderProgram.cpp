@@ -20,7 +20,7 @@ ShaderProgram::~ShaderProgram() {
 
 void ShaderProgram::Compile() {
     sourceEdition_ = ShaderFiles::Edition();
-    unsigned program = glCreateProgram();
+    unsigned newProgram = glCreateProgram();
     char errorText[2048] = "";
     auto compileShader = [&](unsigned shaderType, const std::string& source) {
         unsigned shader = glCreateShader(shaderType);
@@ -38,27 +38,27 @@ void ShaderProgram::Compile() {
             Log::Error("shader " + name_ +
                        (shaderType == GL_VERTEX_SHADER ? " (vertices): " : " (fragments): ") + errorText);
         }
-        glAttachShader(program, shader);
+        glAttachShader(newProgram, shader);
         glDeleteShader(shader); // deleted together with the program
         return isCompiled != 0;
     };
     bool isWorking = compileShader(GL_VERTEX_SHADER, vertexSource_);
     isWorking = compileShader(GL_FRAGMENT_SHADER, fragmentSource_) && isWorking;
     if (isWorking) {
-        glLinkProgram(program);
+        glLinkProgram(newProgram);
         int isLinked = 0;
-        glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+        glGetProgramiv(newProgram, GL_LINK_STATUS, &isLinked);
         if (!isLinked) {
-            glGetProgramInfoLog(program, sizeof(errorText), nullptr, errorText);
+            glGetProgramInfoLog(newProgram, sizeof(errorText), nullptr, errorText);
             Log::Error("shader " + name_ + ": " + errorText);
         }
         isWorking = isLinked;
     }
     // Keeps the last program that worked.
-    if (!isWorking && program_ && !isBroken_) return glDeleteProgram(program);
+    if (!isWorking && program_ && !isBroken_) return glDeleteProgram(newProgram);
     if (program_) glDeleteProgram(program_);
     isBroken_ = !isWorking;
-    program_ = program;
+    program_ = newProgram;
     uniformLocations_.clear();
 }
 
@@ -104,9 +104,9 @@ void ShaderProgram::Set(std::string_view name, const glm::mat3& value) {
 void ShaderProgram::Set(std::string_view name, const Vector4* values, int count) {
     glUniform4fv(UniformLocation(name), count, glm::value_ptr(*values));
 }
-void ShaderProgram::Set(std::string_view name, Texture& texture, int unit) {
-    texture.Bind(unit);
-    glUniform1i(UniformLocation(name), unit);
+void ShaderProgram::Set(std::string_view name, Texture& texture, int textureUnit) {
+    texture.Bind(textureUnit);
+    glUniform1i(UniformLocation(name), textureUnit);
 }
 
 } // namespace engine

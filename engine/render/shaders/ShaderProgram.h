@@ -37,7 +37,7 @@ class ShaderProgram {
     void Set(std::string_view name, const Matrix4& value);
     void Set(std::string_view name, const glm::mat3& value);
     void Set(std::string_view name, const Vector4* values, int count);
-    void Set(std::string_view name, Texture& texture, int unit);
+    void Set(std::string_view name, Texture& texture, int textureUnit);
 
   private:
     int UniformLocation(std::string_view name);

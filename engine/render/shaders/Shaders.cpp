@@ -51,10 +51,10 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Plain) defines += "#define PLAIN\n";
     if (variant & Glinting) defines += "#define GLINTING\n";
     if (variant & Baked) defines += "#define BAKED\n";
-    const std::string file = kind == Shadow ? "shadow" : "scene";
+    const std::string baseName = kind == Shadow ? "shadow" : "scene";
     program = std::make_unique<ShaderProgram>(kShaderNames[kind].first,
-                                              defines + "#include \"" + file + ".vert.glsl\"\n",
-                                              defines + "#include \"" + file + ".frag.glsl\"\n");
+                                              defines + "#include \"" + baseName + ".vert.glsl\"\n",
+                                              defines + "#include \"" + baseName + ".frag.glsl\"\n");
     return *program;
 }
 

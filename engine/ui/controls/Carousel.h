@@ -63,7 +63,7 @@ class Carousel : public Component,
     std::vector<Ref<CarouselCell>> cells_;
     Tween scrollTween_;
     int itemCount_ = 0, selectedIndex_ = -1;
-    float position_ = 0, speed_ = 0;
+    float position_ = 0, speed_ = 0; // in items, and items per second
     float dragStartFingerOffset_ = 0, dragStartPosition_ = 0, lastMeasuredPosition_ = 0;
     bool isDragged_ = false, needsRefresh_ = true;
     WheelSteps wheelSteps_;

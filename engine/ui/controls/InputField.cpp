@@ -133,36 +133,36 @@ void InputField::Type(const std::string& text) {
     ReplaceSelection(FromUtf8(text));
 }
 
-void InputField::Key(const std::string& name, bool isControlDown, bool isShiftDown) {
+void InputField::Key(const std::string& keyName, bool isControlDown, bool isShiftDown) {
     int selectionStart = std::min(caretOffset_, anchorOffset_),
         selectionEnd = std::max(caretOffset_, anchorOffset_), textLength = static_cast<int>(text_.size());
     auto selectedText = [&] {
         return ToUtf8(std::u32string_view(text_).substr(static_cast<size_t>(selectionStart),
                                                         static_cast<size_t>(selectionEnd - selectionStart)));
     };
-    if (name == "return" || name == "keypad enter" || name == "back") {
+    if (keyName == "return" || keyName == "keypad enter" || keyName == "back") {
         EndEdit();
-        if (name != "back") onEnter.Raise();
-    } else if (name == "backspace" || name == "delete") {
+        if (keyName != "back") onEnter.Raise();
+    } else if (keyName == "backspace" || keyName == "delete") {
         if (selectionStart == selectionEnd)
-            anchorOffset_ = std::clamp(caretOffset_ + (name == "delete" ? 1 : -1), 0, textLength);
+            anchorOffset_ = std::clamp(caretOffset_ + (keyName == "delete" ? 1 : -1), 0, textLength);
         ReplaceSelection({});
-    } else if (name == "left") {
+    } else if (keyName == "left") {
         MoveCaret(selectionStart != selectionEnd && !isShiftDown ? selectionStart : caretOffset_ - 1,
                   isShiftDown);
-    } else if (name == "right") {
+    } else if (keyName == "right") {
         MoveCaret(selectionStart != selectionEnd && !isShiftDown ? selectionEnd : caretOffset_ + 1,
                   isShiftDown);
-    } else if (name == "home" || name == "end") {
-        MoveCaret(name == "home" ? 0 : textLength, isShiftDown);
-    } else if (isControlDown && name == "a") {
+    } else if (keyName == "home" || keyName == "end") {
+        MoveCaret(keyName == "home" ? 0 : textLength, isShiftDown);
+    } else if (isControlDown && keyName == "a") {
         anchorOffset_ = 0;
         MoveCaret(textLength, true);
-    } else if (isControlDown && (name == "c" || name == "x")) {
+    } else if (isControlDown && (keyName == "c" || keyName == "x")) {
         if (selectionStart != selectionEnd && kind != InputKind::Password)
             Application::SetClipboard(selectedText());
-        if (selectionStart != selectionEnd && name == "x") ReplaceSelection({});
-    } else if (isControlDown && name == "v") {
+        if (selectionStart != selectionEnd && keyName == "x") ReplaceSelection({});
+    } else if (isControlDown && keyName == "v") {
         Type(Application::Clipboard());
     }
 }

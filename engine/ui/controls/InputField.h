@@ -32,7 +32,7 @@ class InputField : public Control, public DragHandler {
 
     // Called by the event system for keyboard input.
     void Type(const std::string& text);
-    void Key(const std::string& name, bool isControlDown, bool isShiftDown);
+    void Key(const std::string& keyName, bool isControlDown, bool isShiftDown);
 
     void OnCreated() override;
     void OnDisabled() override;

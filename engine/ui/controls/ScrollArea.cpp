@@ -29,10 +29,10 @@ float OvershootDistance(float pulledDistance, float viewLength) {
 // Moves `position` towards `goal` like a critically damped spring: smoothly, in about `seconds`, without
 // swinging.
 float MoveLikeSpring(float position, float goal, float& velocity, float seconds, float dt) {
-    float omega = 2 / std::max(seconds, 0.0001f), x = omega * dt;
+    float angularFrequency = 2 / std::max(seconds, 0.0001f), x = angularFrequency * dt;
     float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    float distance = position - goal, impulse = (velocity + omega * distance) * dt;
-    velocity = (velocity - omega * impulse) * decay;
+    float distance = position - goal, impulse = (velocity + angularFrequency * distance) * dt;
+    velocity = (velocity - angularFrequency * impulse) * decay;
     return goal + (distance + impulse) * decay;
 }
 

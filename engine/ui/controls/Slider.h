@@ -34,7 +34,7 @@ class Slider : public Control, public DragHandler {
   private:
     float NearestValidValue(float value) const;
     void FollowFinger(const PointerEvent& event);
-    float value_ = 0;
+    float value_ = 0; // may be outside the range; `Value` limits it
     // The distances between the ends of the fill and the ends of its parent, as in the template. Read at the
     // first placement.
     Vector2 margins_{-1};

@@ -193,19 +193,19 @@ Rect CanvasBounds(const Rect& localRect, const Matrix4& localToWorld, Vector2 sh
 }
 
 // Builds the graphic's mesh if it is outdated. Returns false if it wasn't.
-bool RebuildIfNeeded(GraphicCache& cache, const CanvasNode& node, float pixelsPerUnit, bool isRotated) {
+bool RebuildMeshIfNeeded(GraphicCache& cache, const CanvasNode& node, float pixelsPerUnit, bool isRotated) {
     Graphic& graphic = *node.graphic;
     const Rect rect = node.rect->LocalRect();
-    const uint32_t generation = UiAtlas::Current().Generation();
+    const uint32_t atlasGeneration = UiAtlas::Current().Generation();
     const bool isUpToDate = cache.isBuilt && cache.rect == rect && cache.color == graphic.color &&
-                            cache.atlasGeneration == generation &&
+                            cache.atlasGeneration == atlasGeneration &&
                             cache.mesh.pixelsPerUnit == pixelsPerUnit && cache.mesh.isRotated == isRotated &&
                             !graphic.LooksDifferent();
     if (isUpToDate) return false;
     cache.isBuilt = true;
     cache.rect = rect;
     cache.color = graphic.color;
-    cache.atlasGeneration = generation;
+    cache.atlasGeneration = atlasGeneration;
     cache.mesh.Clear();
     cache.mesh.pixelsPerUnit = pixelsPerUnit;
     cache.mesh.isRotated = isRotated;
@@ -509,7 +509,7 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
         cache.isBuilt = false;
         return;
     }
-    const bool isRebuilt = RebuildIfNeeded(cache, node, pixelsPerUnit, isRotated);
+    const bool isRebuilt = RebuildMeshIfNeeded(cache, node, pixelsPerUnit, isRotated);
     if (isRebuilt) ++frameCounts_.built;
 
     const Clip* clip = context.clipIndex < 0 ? nullptr : &clips_[static_cast<size_t>(context.clipIndex)];

@@ -47,13 +47,13 @@ uint32_t PremultipliedPixel(uint32_t pixel) {
 Picture ScaledPicture(const Sprite& sprite, int width, int height) {
     Picture picture(sprite.width, sprite.height);
     for (int y = 0; y < sprite.height; ++y) {
-        const uint8_t* source = sprite.picture->At(sprite.x, sprite.y + y);
-        uint8_t* target = picture.At(0, y);
-        for (int x = 0; x < sprite.width; ++x, source += 4, target += 4) {
+        const uint8_t* sourceBytes = sprite.picture->At(sprite.x, sprite.y + y);
+        uint8_t* targetBytes = picture.At(0, y);
+        for (int x = 0; x < sprite.width; ++x, sourceBytes += 4, targetBytes += 4) {
             uint32_t pixel;
-            std::memcpy(&pixel, source, 4);
+            std::memcpy(&pixel, sourceBytes, 4);
             pixel = PremultipliedPixel(pixel);
-            std::memcpy(target, &pixel, 4);
+            std::memcpy(targetBytes, &pixel, 4);
         }
     }
     if (width == picture.width && height == picture.height) return picture;
@@ -195,8 +195,8 @@ const UiAtlas::Region& UiAtlas::GlyphOf(const Font& font, uint32_t glyphIndex, f
     Key key{&font, uint64_t{glyphIndex} << 2 | static_cast<uint64_t>(shiftInQuarterPixels),
             static_cast<uint64_t>(std::lround(sizeInPixels * 64)) << 32 |
                 static_cast<uint64_t>(std::lround(outline * 64))};
-    auto [regionEntry, isNew] = regionsByKey_.try_emplace(key);
-    Region& region = regionEntry->second.region;
+    auto [keyAndEntry, isNew] = regionsByKey_.try_emplace(key);
+    Region& region = keyAndEntry->second.region;
     if (isNew) {
         Font::Drawing drawing =
             font.Draw(glyphIndex, sizeInPixels, outline, static_cast<float>(shiftInQuarterPixels) * 0.25f);
@@ -236,61 +236,64 @@ const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, 
 
 UiAtlas::LargeSpriteEntry& UiAtlas::BeginScalingIfNeeded(const std::shared_ptr<Sprite>& sprite,
                                                          Vector2 sizeInPixels) {
-    LargeSpriteEntry& entry = largeSprites_[sprite.get()];
-    if (entry.sprite.lock() != sprite) entry = {.sprite = sprite};
+    LargeSpriteEntry& spriteEntry = largeSprites_[sprite.get()];
+    if (spriteEntry.sprite.lock() != sprite) spriteEntry = {.sprite = sprite};
     const bool usesOriginalSize =
-        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || entry.requestedSizeCount >= kMaxLargeSizes;
+        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || spriteEntry.requestedSizeCount >= kMaxLargeSizes;
     const int width = usesOriginalSize ? sprite->width : static_cast<int>(sizeInPixels.x),
               height = usesOriginalSize ? sprite->height : static_cast<int>(sizeInPixels.y);
-    if (width == entry.width && height == entry.height) return entry;
-    entry.width = width;
-    entry.height = height;
-    ++entry.requestedSizeCount;
-    entry.largeSprite = {};
-    entry.pendingPicture = std::async(std::launch::async, [capturedSprite = sprite, width, height]() mutable {
-        // Moves the sprite out of the lambda, which exists until the result is fetched. If the window is
-        // closed, nothing fetches it, and the sprite would stay in memory.
-        const std::shared_ptr<Sprite> ownSprite = std::move(capturedSprite);
-        Picture picture = ScaledPicture(*ownSprite, width, height);
-        std::vector<Rect> visibleParts = VisibleParts(picture);
-        const Rect seeThroughArea = SeeThroughAreaOf(picture);
-        return UnsentPicture{std::move(picture), std::move(visibleParts), seeThroughArea};
-    });
-    return entry;
+    if (width == spriteEntry.width && height == spriteEntry.height) return spriteEntry;
+    spriteEntry.width = width;
+    spriteEntry.height = height;
+    ++spriteEntry.requestedSizeCount;
+    spriteEntry.largeSprite = {};
+    spriteEntry.pendingPicture =
+        std::async(std::launch::async, [capturedSprite = sprite, width, height]() mutable {
+            // Moves the sprite out of the lambda, which exists until the result is fetched. If the window is
+            // closed, nothing fetches it, and the sprite would stay in memory.
+            const std::shared_ptr<Sprite> ownSprite = std::move(capturedSprite);
+            Picture picture = ScaledPicture(*ownSprite, width, height);
+            std::vector<Rect> visibleParts = VisibleParts(picture);
+            const Rect seeThroughArea = SeeThroughAreaOf(picture);
+            return UnsentPicture{std::move(picture), std::move(visibleParts), seeThroughArea};
+        });
+    return spriteEntry;
 }
 
 // Sends some more rows to the graphics card, in a fraction of a frame. Returns false if all are sent.
-bool UiAtlas::SendNextRows(LargeSpriteEntry& entry) {
+bool UiAtlas::SendNextRows(LargeSpriteEntry& spriteEntry) {
     constexpr int kPixelsPerCall = 512 * 1024;
-    if (entry.pendingPicture.valid()) {
-        entry.unsentPicture = entry.pendingPicture.get();
-        entry.largeSprite = {std::make_shared<Texture>(entry.width, entry.height),
-                             std::move(entry.unsentPicture.visibleParts), entry.unsentPicture.seeThroughArea};
+    if (spriteEntry.pendingPicture.valid()) {
+        spriteEntry.unsentPicture = spriteEntry.pendingPicture.get();
+        spriteEntry.largeSprite = {std::make_shared<Texture>(spriteEntry.width, spriteEntry.height),
+                                   std::move(spriteEntry.unsentPicture.visibleParts),
+                                   spriteEntry.unsentPicture.seeThroughArea};
     }
-    int& nextRow = entry.unsentPicture.nextRow;
-    const Picture& picture = entry.unsentPicture.picture;
+    int& nextRow = spriteEntry.unsentPicture.nextRow;
+    const Picture& picture = spriteEntry.unsentPicture.picture;
     if (nextRow == picture.height) return false;
     Picture rows(picture.width,
                  std::min(std::max(kPixelsPerCall / picture.width, 1), picture.height - nextRow));
     std::memcpy(rows.rgba.data(), picture.At(0, nextRow), rows.rgba.size());
-    entry.largeSprite.texture->Write(0, nextRow, rows);
+    spriteEntry.largeSprite.texture->Write(0, nextRow, rows);
     nextRow += rows.height;
-    if (nextRow == picture.height) entry.unsentPicture = {};
-    return !entry.unsentPicture.picture.rgba.empty();
+    if (nextRow == picture.height) spriteEntry.unsentPicture = {};
+    return !spriteEntry.unsentPicture.picture.rgba.empty();
 }
 
 const UiAtlas::LargeSprite& UiAtlas::LargeSpriteOf(const std::shared_ptr<Sprite>& sprite,
                                                    Vector2 sizeInPixels) {
-    LargeSpriteEntry& entry = BeginScalingIfNeeded(sprite, sizeInPixels);
-    for (bool isBusy = true; isBusy;) isBusy = SendNextRows(entry);
-    return entry.largeSprite;
+    LargeSpriteEntry& spriteEntry = BeginScalingIfNeeded(sprite, sizeInPixels);
+    for (bool isBusy = true; isBusy;) isBusy = SendNextRows(spriteEntry);
+    return spriteEntry.largeSprite;
 }
 
 bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels) {
-    LargeSpriteEntry& entry = BeginScalingIfNeeded(sprite, sizeInPixels);
-    const bool isBusy = entry.pendingPicture.valid() &&
-                        entry.pendingPicture.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    return isBusy || SendNextRows(entry);
+    LargeSpriteEntry& spriteEntry = BeginScalingIfNeeded(sprite, sizeInPixels);
+    const bool isBusy =
+        spriteEntry.pendingPicture.valid() &&
+        spriteEntry.pendingPicture.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    return isBusy || SendNextRows(spriteEntry);
 }
 
 const UiAtlas::Region& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,

@@ -94,7 +94,7 @@ class UiAtlas {
         LargeSprite largeSprite;
     };
     LargeSpriteEntry& BeginScalingIfNeeded(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels);
-    static bool SendNextRows(LargeSpriteEntry& entry);
+    static bool SendNextRows(LargeSpriteEntry& spriteEntry);
     Region CopyToPage(const Picture& picture, bool repeatsEdge);
 
     std::vector<std::unique_ptr<AtlasPage>> pages_;
