@@ -62,8 +62,7 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
                          std::function<bool(const std::string&)> readReply) {
     // Quotes or line breaks inside a quoted name would end it.
     auto quote = [](std::string name) {
-        std::ranges::replace_if(
-            name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
+        std::ranges::replace_if(name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
         return '"' + name + '"';
     };
     std::vector<std::string> parts;

@@ -24,7 +24,7 @@ constexpr size_t kMaxResults = 11; // number of results that are kept for each m
 
 // Stores a column of the profile's row, after it was changed in memory.
 template <class T>
-void StoreColumn(T HunterPlayerData::*column) {
+void StoreColumn(T HunterPlayerData::* column) {
     Table<HunterPlayerData>().Store(column);
 }
 
@@ -238,7 +238,7 @@ void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int matchSco
 // ---- Career ----
 
 void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData statistic, int addedValue) {
-    auto addToColumn = [&](int HunterPlayerData::*column) {
+    auto addToColumn = [&](int HunterPlayerData::* column) {
         data.get()->*column += addedValue;
         StoreColumn(column);
     };

@@ -90,8 +90,7 @@ void TimerMgr::SetTimeScale(float target, int order) {
 
 void TimerMgr::SetTimeScale(float target, const Curve& curve, float duation, int order) {
     if (!ClaimTimeScale(order)) return;
-    timeScaleAnimator_ = TweenTo(
-        nullptr, [] { return Time::scale; }, SetGameSpeed, target, duation);
+    timeScaleAnimator_ = TweenTo(nullptr, [] { return Time::scale; }, SetGameSpeed, target, duation);
     timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 
