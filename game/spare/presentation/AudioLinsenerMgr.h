@@ -19,8 +19,8 @@ class AudioLinsenerMgr : public Component {
 
   private:
     void SetListening(bool isListening);
-    static inline std::vector<Ref<AudioLinsenerMgr>> ListenerList;
-    static inline Ref<AudioLinsenerMgr> currentAudio;
+    static inline std::vector<Ref<AudioLinsenerMgr>> ListenerList; // the enabled ones
+    static inline Ref<AudioLinsenerMgr> currentAudio;              // the active one, or null
 };
 
 } // namespace game

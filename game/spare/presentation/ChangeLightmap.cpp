@@ -150,15 +150,15 @@ std::string ChangeLightmap::GetJsonFile(const std::string& path) {
 
 SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& scene) {
     GameDebug::Log(FormatText("========> GetSceneLightData   {0}_Building_static", scene.sceneName));
-    SceneInfo info;
-    info.sceneName = scene.sceneName;
-    info.Atmosphere = scene.Atmosphere;
+    SceneInfo lightData;
+    lightData.sceneName = scene.sceneName;
+    lightData.Atmosphere = scene.Atmosphere;
     if (const Ref<SceneObject> model = Find("model"))
         for (const Ref<MeshRenderer>& renderer : model->AllBelow<MeshRenderer>())
-            info.MeshRendererLightmaps.push_back({.lightmapIndex = renderer->lightMap,
-                                                  .lightmapScaleOffset = renderer->lightMapPlace,
-                                                  .path = renderer->object->Path()});
-    return info;
+            lightData.MeshRendererLightmaps.push_back({.lightmapIndex = renderer->lightMap,
+                                                       .lightmapScaleOffset = renderer->lightMapPlace,
+                                                       .path = renderer->object->Path()});
+    return lightData;
 }
 
 } // namespace game

@@ -19,7 +19,7 @@ void LoopAudioCtrl::OnDisabled() {
     AudioController::Instance().OnEffectVolumeChanged.Remove(this, &LoopAudioCtrl::ApplyVolume);
     EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &LoopAudioCtrl::SetMuted);
     if (audioSource_) audioSource_->Stop();
-    isStarted_ = isMuted_ = false;
+    isSoundStarted_ = isMuted_ = false;
 }
 
 void LoopAudioCtrl::OnDestroyed() {
@@ -27,7 +27,7 @@ void LoopAudioCtrl::OnDestroyed() {
 }
 
 void LoopAudioCtrl::StartSound() {
-    isStarted_ = true;
+    isSoundStarted_ = true;
     if (audioSource_)
         audioSource_->Play();
     else
@@ -41,7 +41,7 @@ void LoopAudioCtrl::SetLoop(bool isLooping) {
 
 void LoopAudioCtrl::SetMuted(bool isMuted) {
     isMuted_ = isMuted;
-    if (!isMuted && isStarted_) StartSound();
+    if (!isMuted && isSoundStarted_) StartSound();
     ApplyVolume();
 }
 

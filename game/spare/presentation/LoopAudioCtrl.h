@@ -25,7 +25,7 @@ class LoopAudioCtrl : public Component {
     void SetMuted(bool isMuted);
     void ApplyVolume();
     Ref<SoundSource> audioSource_; // on its own object, created once
-    bool isStarted_ = false, isMuted_ = false;
+    bool isSoundStarted_ = false, isMuted_ = false;
 };
 
 // The same, but starts after `waitForSeconds`.
