@@ -10,8 +10,8 @@ namespace game {
 
 class ChestInfo : public PartOfGoods {
   public:
-    ChestInfo(int chestID, std::shared_ptr<game::HuntingChest> row, int count)
-        : ChestID(chestID), ChestCount(count), HuntingChest(std::move(row)) {}
+    ChestInfo(int chestID, std::shared_ptr<game::HuntingChest> chest, int count)
+        : ChestID(chestID), ChestCount(count), HuntingChest(std::move(chest)) {}
 
     const int ChestID, ChestCount;
     const std::shared_ptr<game::HuntingChest> HuntingChest;
@@ -20,10 +20,12 @@ class ChestInfo : public PartOfGoods {
 };
 
 // Merges the contents of several chests into one list.
-inline HuntingChestSystem::Rewards MergeChestData(const std::vector<HuntingChestSystem::Rewards>& lists) {
-    HuntingChestSystem::Rewards merged;
-    for (const auto& each : lists) merged = HuntingChestSystem::MergeChestData(std::move(merged), each);
-    return merged;
+inline HuntingChestSystem::Rewards
+MergeChestData(const std::vector<HuntingChestSystem::Rewards>& chestContents) {
+    HuntingChestSystem::Rewards mergedRewards;
+    for (const auto& each : chestContents)
+        mergedRewards = HuntingChestSystem::MergeChestData(std::move(mergedRewards), each);
+    return mergedRewards;
 }
 
 } // namespace game

@@ -16,17 +16,17 @@ using Rewards = PurchaseItem::Rewards;
 std::vector<HunterShopOffer> OffersOf(HunterShopType type) {
     std::vector<HunterShopOffer> offers;
     int nextSlot = 0;
-    for (const auto& row : Table<HunterShop>().tableList()) {
-        if (row->Type != static_cast<int>(type)) continue;
-        row->hunterShopType = type;
-        row->hunterShopGetWayType = static_cast<HunterShopGetWayType>(row->Stype);
-        HunterShopOffer offer{.HunterShop = row, .Index = static_cast<int>(offers.size())};
+    for (const auto& shopRow : Table<HunterShop>().tableList()) {
+        if (shopRow->Type != static_cast<int>(type)) continue;
+        shopRow->hunterShopType = type;
+        shopRow->hunterShopGetWayType = static_cast<HunterShopGetWayType>(shopRow->Stype);
+        HunterShopOffer offer{.HunterShop = shopRow, .Index = static_cast<int>(offers.size())};
         const bool isFree = offer.PaymentType() == HunterShopGetWayType::free ||
                             offer.PaymentType() == HunterShopGetWayType::video;
         if (isFree) offer.slot = nextSlot++;
         if (type == HunterShopType::Chest) {
-            offer.huntingChest = Row<HuntingChest>(row->chestID);
-            if (row->isShow != 1 || !offer.huntingChest || offer.huntingChest->tour != 1) continue;
+            offer.huntingChest = Row<HuntingChest>(shopRow->chestID);
+            if (shopRow->isShow != 1 || !offer.huntingChest || offer.huntingChest->tour != 1) continue;
         }
         offers.push_back(std::move(offer));
     }

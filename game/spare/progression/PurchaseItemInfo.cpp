@@ -8,8 +8,8 @@
 namespace game {
 
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
-                                                      const std::vector<int>& rifles,
-                                                      const std::vector<int>& headFrames) {
+                                                      const std::vector<int>& rifleIDs,
+                                                      const std::vector<int>& headFrameIDs) {
     std::vector<PurchaseItemInfo> list;
     auto addItem = [&](IGoodObject& item, int64_t count) {
         if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &item), count});
@@ -17,9 +17,9 @@ std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, in
     addItem(Player::player->diamond, diamonds);
     addItem(PlayerOtherModes::Instance().gold, gold);
     addItem(PlayerOtherModes::Instance().pvpGold, PVPgold);
-    for (int id : rifles)
+    for (int id : rifleIDs)
         if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) addItem(*rifle, 1);
-    for (int id : headFrames) list.push_back({std::make_shared<HeadFrame>(id), 1});
+    for (int id : headFrameIDs) list.push_back({std::make_shared<HeadFrame>(id), 1});
     return list;
 }
 

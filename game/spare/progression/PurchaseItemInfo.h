@@ -21,7 +21,7 @@ struct GoldPurchaseItemInfo : PurchaseItemInfo { // gold and diamonds from a che
 // Leaves out amounts of 0 and unknown IDs. Both kinds of gold are those of the older play modes, not the
 // hunter's.
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
-                                                      const std::vector<int>& rifles,
-                                                      const std::vector<int>& headFrames);
+                                                      const std::vector<int>& rifleIDs,
+                                                      const std::vector<int>& headFrameIDs);
 
 } // namespace game
