@@ -20,8 +20,8 @@ void AssetBundleLoader::LoadAssetAsync(const std::string& path,
     auto loadBundle = [](Loader self, std::string folder, decltype(callback) onLoaded) -> Routine {
         co_await NextFrame();
         self->assetBundle = AssetBundle::Open(folder);
-        const auto names = self->assetBundle ? self->assetBundle->Names() : std::vector<std::string>{};
-        const auto firstAsset = names.empty() ? nullptr : self->assetBundle->Load(names.front());
+        const auto assetNames = self->assetBundle ? self->assetBundle->Names() : std::vector<std::string>{};
+        const auto firstAsset = assetNames.empty() ? nullptr : self->assetBundle->Load(assetNames.front());
         if (onLoaded) onLoaded(firstAsset, self);
     };
     StartOnRoot(loadBundle(shared_from_this(), path, std::move(callback)));

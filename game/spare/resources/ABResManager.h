@@ -41,14 +41,16 @@ class ABResManager : public Singleton<ABResManager> {
 
   private:
     using Pool = std::vector<AssetBundleLoader::Loader>;
+    // Stores a loaded bundle. Completes `asyncLoad` when it was the last one of its group.
     void OnLoadedAssetbundleAsync(AssetBundleLoader::Loader loader);
     static void UnloadPool(Pool& pool, const char* logMessage);
 
     size_t asynLoadSuccessCount = 0, dependsCount = 0; // bundles that are loaded, and all requested ones
-    AsyncLoadProcess asyncLoad;
-    AssetBundlePath curPath{}; // the group that was requested last
+    AsyncLoadProcess asyncLoad;                        // completes when the requested group is loaded
+    AssetBundlePath curPath{};                         // the group that was requested last
+    // Loaded bundles of characters, weapons and scenes, and those of all groups.
     Pool botsAbPoll, weaponsAbPoll, sceneAbPoll, assetBundleCacheList;
-    std::vector<std::shared_ptr<AssetBundle>> prefabABCacheList;
+    std::vector<std::shared_ptr<AssetBundle>> prefabABCacheList; // always empty: nothing fills it
 };
 
 // Loads the bundles of all three groups, one group after the other.

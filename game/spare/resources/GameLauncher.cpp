@@ -8,14 +8,14 @@
 namespace game {
 
 GameLauncher::~GameLauncher() {
-    if (!launchRoutine_.Running()) return;
-    launchRoutine_.Stop();
-    StopListening();
+    if (!updateRoutine_.Running()) return;
+    updateRoutine_.Stop();
+    StopForwardingEvents();
 }
 
 AsyncLoadProcess GameLauncher::Init() {
     AsyncLoadProcess process;
-    launchRoutine_ = StartOnRoot(Launch(process));
+    updateRoutine_ = StartOnRoot(UpdateContent(process));
     return process;
 }
 
@@ -23,7 +23,7 @@ float GameLauncher::GetUpdateProgress() {
     return HFunctions::Instance().TotalProgress;
 }
 
-Routine GameLauncher::Launch(AsyncLoadProcess process) {
+Routine GameLauncher::UpdateContent(AsyncLoadProcess process) {
     if (HUtils::IsFirstRunGame()) {
         HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
     } else if (HUtils::isNetworking()) {
@@ -35,13 +35,13 @@ Routine GameLauncher::Launch(AsyncLoadProcess process) {
             functions.OnUpdateComplete.Add(this, &GameLauncher::ForwardComplete);
             functions.OnUpdateFaild.Add(this, &GameLauncher::ForwardFailure);
             co_await functions.UpdateResource();
-            StopListening();
+            StopForwardingEvents();
         }
     }
     process.SetComplete();
 }
 
-void GameLauncher::StopListening() {
+void GameLauncher::StopForwardingEvents() {
     HFunctions& functions = HFunctions::Instance();
     functions.OnUpdateStart.Remove(this, &GameLauncher::ForwardStart);
     functions.OnUpdating.Remove(this, &GameLauncher::ForwardProgress);

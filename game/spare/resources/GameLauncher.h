@@ -25,14 +25,14 @@ class GameLauncher {
     static float GetUpdateProgress();
 
   private:
-    Routine Launch(AsyncLoadProcess process);
+    Routine UpdateContent(AsyncLoadProcess process);
     void ForwardStart() { OnUpdateStart.Raise(); }
     void ForwardProgress(float progress) { OnUpdating.Raise(progress); }
     void ForwardComplete() { OnUpdateComplete.Raise(); }
     void ForwardFailure(const std::string& error) { OnUpdateFaild.Raise(error); }
-    void StopListening();
+    void StopForwardingEvents();
 
-    RoutineHandle launchRoutine_;
+    RoutineHandle updateRoutine_;
 };
 
 } // namespace game

@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-constexpr size_t kMaxListSize = 16 << 20;
+constexpr size_t kMaxFileListBytes = 16 << 20;
 
 std::string TrimBlanks(std::string text) {
     const char* blanks = " \t\r";
@@ -51,18 +51,20 @@ Routine HFunctions::UpdateContent(AsyncLoadProcess process) {
         if (character >= '0' && character <= '9') timestamp += character;
     const auto listRequest = Web::Get(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform() + "/" +
                                           HConstant::UPDATE_RESOURCE_FILE_LIST + "?v=" + timestamp,
-                                      {}, {.bytes = kMaxListSize, .safely = true});
+                                      {}, {.bytes = kMaxFileListBytes, .safely = true});
     co_await listRequest;
     std::string errorMessage = listRequest->Answer().error;
     if (listRequest->Answer().ok) {
         StagedFolder folder(HUtils::DataPathWithPlatform());
-        co_await ReadList(listRequest->Answer().body, folder, errorMessage);
-        if (errorMessage.empty()) co_await DownloadAll(errorMessage);
-        const bool isReplaced = errorMessage.empty() &&
-                                WriteFile(folder.StagingFolder() + HConstant::UPDATE_RESOURCE_FILE_LIST,
-                                          listRequest->Answer().body) &&
-                                folder.KeepAll() && folder.Swap();
-        if (errorMessage.empty() && !isReplaced) errorMessage = "the new content can't be put into its place";
+        co_await QueueMissingFiles(listRequest->Answer().body, folder, errorMessage);
+        if (errorMessage.empty()) co_await DownloadMissingFiles(errorMessage);
+        const bool isContentReplaced =
+            errorMessage.empty() &&
+            WriteFile(folder.StagingFolder() + HConstant::UPDATE_RESOURCE_FILE_LIST,
+                      listRequest->Answer().body) &&
+            folder.KeepAll() && folder.Swap();
+        if (errorMessage.empty() && !isContentReplaced)
+            errorMessage = "the new content can't be put into its place";
     }
     downloadList.clear();
     if (!errorMessage.empty()) {
@@ -82,7 +84,7 @@ Routine HFunctions::UpdateContent(AsyncLoadProcess process) {
 
 // Reads the list: on each line a path, "|" and an MD5. Reuses files that exist already, and adds the others
 // to `downloadList`.
-Routine HFunctions::ReadList(std::string fileList, StagedFolder& folder, std::string& errorMessage) {
+Routine HFunctions::QueueMissingFiles(std::string fileList, StagedFolder& folder, std::string& errorMessage) {
     std::istringstream lines(fileList);
     for (std::string line; errorMessage.empty() && std::getline(lines, line);) {
         if (TrimBlanks(line).empty()) continue;
@@ -103,7 +105,7 @@ Routine HFunctions::ReadList(std::string fileList, StagedFolder& folder, std::st
     totalCount = static_cast<int>(downloadList.size());
 }
 
-Routine HFunctions::DownloadAll(std::string& errorMessage) {
+Routine HFunctions::DownloadMissingFiles(std::string& errorMessage) {
     if (totalCount > 0) OnUpdateStart.Raise();
     for (const auto& download : downloadList) {
         bool hasFailed = false;

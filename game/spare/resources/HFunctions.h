@@ -33,8 +33,8 @@ class HFunctions : public Singleton<HFunctions> {
 
   private:
     Routine UpdateContent(AsyncLoadProcess process);
-    Routine ReadList(std::string fileList, StagedFolder& folder, std::string& errorMessage);
-    Routine DownloadAll(std::string& errorMessage);
+    Routine QueueMissingFiles(std::string fileList, StagedFolder& folder, std::string& errorMessage);
+    Routine DownloadMissingFiles(std::string& errorMessage);
     Routine ExtractContent(AsyncLoadProcess process);
 
     std::deque<std::shared_ptr<HotUpdate::Downloader>> downloadList;

@@ -42,7 +42,7 @@ class ThreadManager : public Singleton<ThreadManager> {
     void Stop(); // events that haven't been handled wait for the next `Start`
 
   private:
-    void OnUpdate(Runtime& runtime);
+    void OnUpdate(Runtime& runtime); // the worker thread's loop; returns after `Stop`
     void HandleEvent(Runtime& runtime, const ThreadEvent& event);
     void SendReport(Runtime& runtime, NotiData data);
     static Routine Download(std::string address, std::string file);
@@ -50,8 +50,8 @@ class ThreadManager : public Singleton<ThreadManager> {
     std::thread thread;
     std::mutex m_lockObject;
     std::condition_variable wakeSignal_;
-    std::deque<ThreadEvent> events;
-    Receiver func; // the last one that `AddEvent` got
+    std::deque<ThreadEvent> events; // not handled yet
+    Receiver func;                  // gets the reports: the last receiver passed to `AddEvent`
     bool isEnding_ = false;
 };
 

@@ -27,8 +27,8 @@ class TimeoutAsyncOperation {
 
   private:
     std::function<bool()> isBusy_;
-    int timeout_;
-    double begainTime_ = Time::realTime;
+    int timeout_;                        // seconds
+    double begainTime_ = Time::realTime; // when the wait began
 };
 
 } // namespace game

@@ -23,14 +23,15 @@ struct RepeatedClocks : Singleton<RepeatedClocks> {
 
     void Update() {
         for (const auto& [name, clock] : std::map(clocks)) { // a copy, because a call may add or stop clocks
-            auto entry = clocks.find(name);
-            if (entry == clocks.end() || entry->second != clock) continue;
+            auto storedClock = clocks.find(name);
+            if (storedClock == clocks.end() || storedClock->second != clock) continue;
             clock->secondsLeft -= clock->isRealTime ? Time::realDt : Time::dt;
             if (clock->secondsLeft > 0) continue;
             const bool isContinuing = !clock->onTick || clock->onTick();
             clock->secondsLeft = clock->period;
-            entry = clocks.find(name);
-            if (!isContinuing && entry != clocks.end() && entry->second == clock) clocks.erase(entry);
+            storedClock = clocks.find(name);
+            if (!isContinuing && storedClock != clocks.end() && storedClock->second == clock)
+                clocks.erase(storedClock);
         }
     }
 };
