@@ -41,15 +41,15 @@ void HunterShopCell::OnClickBuyButton() {
 void HunterShopCell::ShowItem(int itemIndex) {
     const auto& items = ParentCarousel()->items;
     if (itemIndex < 0 || itemIndex >= static_cast<int>(items.size())) return;
-    const HunterShop& row = *items[static_cast<size_t>(itemIndex)].HunterShop;
+    const HunterShop& shopRow = *items[static_cast<size_t>(itemIndex)].HunterShop;
     ClickObj->object->SetActive(ParentCarousel()->Selected() != itemIndex);
-    item_ = PurchaseSystem::Instance().GetPurchaseItems(row.ID);
+    item_ = PurchaseSystem::Instance().GetPurchaseItems(shopRow.ID);
     saleEnd_.Clear();
     if (!item_) return;
     constexpr int kRiflePack = 1, kBulletPack = 2;
     Package->Show(*item_);
-    Package->gun->SetActive(row.PackType == kRiflePack);
-    Package->bullet->SetActive(row.PackType == kBulletPack);
+    Package->gun->SetActive(shopRow.PackType == kRiflePack);
+    Package->bullet->SetActive(shopRow.PackType == kBulletPack);
     ShowPrice(item_->ShelfState == E_PurchaseItemState::Sheif);
     if (item_->UnShelfTime > 0) saleEnd_.Set(item_->UnShelfTime, [this] { ShowPrice(false); });
 }

@@ -104,12 +104,12 @@ class MoneyCell : public HunterShopOfferCell {
 
     void Show(HunterShopOffer& offer) override {
         HunterShopOfferCell::Show(offer);
-        const HunterShop& row = *offer.HunterShop;
-        const bool isGold = row.hunterShopType == HunterShopType::Gold;
+        const HunterShop& shopRow = *offer.HunterShop;
+        const bool isGold = shopRow.hunterShopType == HunterShopType::Gold;
         const HunterShopOffer::Terms terms = offer.CurrentTerms();
-        ShowPicture(Picture, "Gift/" + row.iconPath);
+        ShowPicture(Picture, "Gift/" + shopRow.iconPath);
         Name->text = Words(isGold ? "hunt_141" : "hunt_142");
-        Num->text = Grouped(isGold ? row.hunterGold : row.diamond);
+        Num->text = Grouped(isGold ? shopRow.hunterGold : shopRow.diamond);
         Double->SetActive(terms.isDouble);
         Extra->SetActive(!terms.isDouble && terms.bonus > 0);
         ExtraText->text = "+" + Grouped(static_cast<int64_t>(terms.bonus));
@@ -152,15 +152,15 @@ class HunterShopView : public UIViewBase {
             ShowGold, ShowDiamonds)
 
   private:
-    void ListPacks();
+    void ShowPacksOnSale();
     void SelectTab(const Ref<Toggle>& tab);
-    void SwitchTag();
+    void SwitchTag();      // shows the content of the selected tab
     void RefreshContent(); // called whenever the player's items change
     void TakeOrBuy(HunterShopOffer& offer);
     void ShowRewards(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
 
     template <class Cell>
-    void BindCells(std::vector<Ref<Cell>>& cells) {
+    void HandleCellPresses(std::vector<Ref<Cell>>& cells) {
         for (const Ref<Cell>& cell : cells)
             cell->onPress = [this](HunterShopOffer& offer) { TakeOrBuy(offer); };
     }
@@ -172,7 +172,7 @@ class HunterShopView : public UIViewBase {
         }
     }
 
-    std::vector<HunterShopOffer> chestItems, goldItems, diamondsItems;
+    std::vector<HunterShopOffer> chestItems, goldItems, diamondsItems; // the offers in these tabs
     MoneyCount goldCount_, diamondCount_;
 };
 
@@ -183,9 +183,9 @@ void HunterShopView::OnChildStart() {
     chestItems = OffersOf(HunterShopType::Chest);
     goldItems = OffersOf(HunterShopType::Gold);
     diamondsItems = OffersOf(HunterShopType::Diamonds);
-    BindCells(chests);
-    BindCells(goldsCell);
-    BindCells(diamondsCell);
+    HandleCellPresses(chests);
+    HandleCellPresses(goldsCell);
+    HandleCellPresses(diamondsCell);
     for (const Ref<Toggle>& tab : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
         tab->onChanged.Add([this, tab](bool) { SelectTab(tab); });
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &HunterShopView::RefreshContent);
@@ -204,19 +204,19 @@ void HunterShopView::RefreshContent() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     goldCount_.Show(Money, hunter.HunterGold.ownCount);
     diamondCount_.Show(DiamondNum, hunter.HunterDiamond);
-    ListPacks();
+    ShowPacksOnSale();
     SwitchTag();
 }
 
-void HunterShopView::ListPacks() {
-    std::vector<HunterShopCellData> items;
+void HunterShopView::ShowPacksOnSale() {
+    std::vector<HunterShopCellData> packs;
     const auto itemsOnSale = PurchaseSystem::Instance().OnShelf();
     for (const HunterShopOffer& offer : OffersOf(HunterShopType::Gift))
         if (std::ranges::any_of(itemsOnSale, [&](const PurchaseItem* item) {
                 return item->m_data->ID == offer.HunterShop->ID;
             }))
-            items.push_back({offer.HunterShop, static_cast<int>(items.size())});
-    scrollView->UpdateData(std::move(items));
+            packs.push_back({offer.HunterShop, static_cast<int>(packs.size())});
+    scrollView->UpdateData(std::move(packs));
 }
 
 // ---- Tabs ----

@@ -28,11 +28,12 @@ namespace {
 
 using Reports = AnalyticsSDKManager;
 
-// `type` is the currency's name in reports: "cash" for gold, "gold" for diamonds, "token" for PVP gold.
-void ReportGain(int64_t count, const char* type, const char* reason) {
-    Reports::AnalyticsEvent(
-        "currency_change", E_AnalyticsType::QarnData,
-        {{"change_count", "+" + std::to_string(count)}, {"change_type", type}, {"change_reason", reason}});
+// Reports have their own names for currencies: "cash" is gold, "gold" is diamonds, "token" is PVP gold.
+void ReportCurrencyGain(int64_t count, const char* currencyName, const char* reason) {
+    Reports::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                            {{"change_count", "+" + std::to_string(count)},
+                             {"change_type", currencyName},
+                             {"change_reason", reason}});
 }
 
 // ---- Too little money ----
@@ -77,7 +78,7 @@ class HunterMoneyDeficit : public UIViewBase {
         Reports::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
         if (window && window->object->ActiveInScene()) window->ClickToClose();
     }
-    WinName fromWinName = WinName::None;
+    WinName fromWinName = WinName::None; // the window to return to
 };
 REGISTER_COMPONENT(HunterMoneyDeficit)
 
@@ -134,7 +135,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         PVPGoldObj->SetActive(reward_.currency == PurchaseType::PVPGold);
         UIAdsController::Instance().OnCloseAds.Add(this, &PlayAdsRewardWindowUI::OnCloseAds);
     }
-    void SwitchWidowStype(int style) { isDuel_ = style != 0; }
+    void SwitchWidowStype(int style) { isForDuels_ = style != 0; }
     void OnShowStart() override {
         VideoOffer::OnShowStart();
         spriteRenderersDoColor->Show();
@@ -155,19 +156,19 @@ class PlayAdsRewardWindowUI : public VideoOffer {
 
     void Watch() override {
         CloseSelf();
-        const char* placement = isDuel_ ? "PVP_DoubleMainReward" : "DoubleMainReward";
+        const char* placement = isForDuels_ ? "PVP_DoubleMainReward" : "DoubleMainReward";
         ReportClick(placement);
         UIAdsController::Instance().ShowAds(
-            isDuel_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
-            [reward = reward_, gold = GoldCount()] { GrantReward(reward, gold); });
+            isForDuels_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
+            [reward = reward_, goldCount = GoldCount()] { GrantReward(reward, goldCount); });
     }
-    static void GrantReward(const VideoReward& reward, int64_t gold) {
+    static void GrantReward(const VideoReward& reward, int64_t goldCount) {
         PlayerOtherModes& otherModes = PlayerOtherModes::Instance();
-        auto earnAndReport = [](IPropertyObject& currency, int64_t count, const char* type) {
+        auto earnAndReport = [](IPropertyObject& currency, int64_t count, const char* currencyName) {
             currency.Earn(count);
-            ReportGain(count, type, "playads_pop");
+            ReportCurrencyGain(count, currencyName, "playads_pop");
         };
-        if (reward.currency == PurchaseType::Gold) earnAndReport(otherModes.gold, gold, "cash");
+        if (reward.currency == PurchaseType::Gold) earnAndReport(otherModes.gold, goldCount, "cash");
         if (reward.currency == PurchaseType::PVPGold)
             earnAndReport(otherModes.pvpGold, PVPGoldCount(), "token");
         if (reward.currency != PurchaseType::Diamond) return;
@@ -178,7 +179,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
     }
     VideoReward reward_;
-    bool isDuel_ = false;
+    bool isForDuels_ = false;
 };
 REGISTER_COMPONENT(PlayAdsRewardWindowUI)
 
@@ -206,36 +207,36 @@ class WatchADS : public VideoOffer {
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
-        EnergyText->text = "x" + ToText(kEnergy);
+        EnergyText->text = "x" + ToText(kEnergyReward);
         GoldText->text = "x" + Grouped(GoldReward());
-        DiamondText->text = "x" + ToText(kDiamonds);
+        DiamondText->text = "x" + ToText(kDiamondReward);
     }
     REFLECT(WatchADS, VideoOffer, EnergyText, GoldText, DiamondText)
 
   private:
-    static constexpr int kEnergy = 10, kDiamonds = 40;
+    static constexpr int kEnergyReward = 10, kDiamondReward = 40;
     static constexpr const char* kPlacement = "Ad_assistance";
     static int64_t GoldReward() { return Lookups::GetGoldNum(2000); }
 
     void Watch() override {
         ReportClick(kPlacement);
         UIAdsController::Instance().ShowAds(RewardAdsType::PveEnergyNew, kPlacement,
-                                            [self = Ref<WatchADS>(this), gold = GoldReward()] {
+                                            [self = Ref<WatchADS>(this), goldCount = GoldReward()] {
                                                 if (self && self->object->ActiveInScene()) self->CloseSelf();
-                                                GrantRewards(gold);
+                                                GrantRewards(goldCount);
                                             });
     }
-    static void GrantRewards(int64_t gold) {
+    static void GrantRewards(int64_t goldCount) {
         Player::player->SetWatchTime();
-        InTransaction([gold] {
+        InTransaction([goldCount] {
             PlayerOtherModes& otherModes = PlayerOtherModes::Instance();
-            otherModes.energyValue.GetObjDirect(kEnergy);
-            Player::player->diamond.Earn(kDiamonds);
-            otherModes.gold.Earn(gold);
+            otherModes.energyValue.GetObjDirect(kEnergyReward);
+            Player::player->diamond.Earn(kDiamondReward);
+            otherModes.gold.Earn(goldCount);
         });
         EventCenter::Dispatch(ConstKey::Event_RefMainAds);
-        ReportGain(kDiamonds, "gold", kPlacement);
-        ReportGain(gold, "cash", kPlacement);
+        ReportCurrencyGain(kDiamondReward, "gold", kPlacement);
+        ReportCurrencyGain(goldCount, "cash", kPlacement);
     }
 };
 REGISTER_COMPONENT(WatchADS)

@@ -38,9 +38,9 @@ class HyperlinkText1 : public Text, public PointerClickHandler {
     REFLECT(HyperlinkText1, Text, onHrefClick)
 
   private:
-    void OnHyperlinkTextInfo(std::string address);
-    std::string formattedText_; // the text as last written by `GetDealedText`
-    std::vector<HyperlinkInfo> hrefInfos;
+    void OnHyperlinkTextInfo(std::string address); // opens the link
+    std::string formattedText_;                    // the text as last written by `GetDealedText`
+    std::vector<HyperlinkInfo> hrefInfos;          // the links in the text
 };
 
 } // namespace game

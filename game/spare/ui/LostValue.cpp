@@ -86,7 +86,7 @@ class ShieldBarAnimation : public Component {
             PlayOrHideBrokenEff, PlayOrHideHurtEff, PlayOrHideChargeEff, FillShieldBar)
 
   private:
-    Ref<SliderValueChange> valueChange;
+    Ref<SliderValueChange> valueChange; // the shield's bar, on the same object
 };
 REGISTER_COMPONENT(ShieldBarAnimation)
 

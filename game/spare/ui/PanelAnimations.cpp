@@ -139,11 +139,11 @@ class Block : public UIAnimationBase {
     void Init() override {
         mainCanvasGroup = object->Child("Main")->GetOrAdd<CanvasGroup>();
         maskImage = object->Child("Mask")->Get<Image>();
-        fullSize = RectOf(maskImage->object)->SizeDelta();
+        fullMaskSize = RectOf(maskImage->object)->SizeDelta();
         maskImage->object->SetActive(false);
     }
     Vector2 MaskSize(float length) const {
-        Vector2 size = fullSize;
+        Vector2 size = fullMaskSize;
         size[axis] = length;
         return size;
     }
@@ -153,21 +153,21 @@ class Block : public UIAnimationBase {
         maskImage->color = White(WhiteMaskAlpha);
         mask->SetSizeDelta(MaskSize(0));
         return SequenceAfter(OpenPreDelay)
-            .Append(ResizeTo(mask, fullSize, TotalTime))
+            .Append(ResizeTo(mask, fullMaskSize, TotalTime))
             .Join(FadeTo(maskImage, 0, TotalTime / 2, TotalTime / 2))
             .Join(FadeTo(mainCanvasGroup, 1, TotalTime));
     }
     Movement GetCloseAnimation() override {
         const Ref<RectTransform> mask = RectOf(maskImage->object);
         maskImage->color = White(0);
-        mask->SetSizeDelta(fullSize);
+        mask->SetSizeDelta(fullMaskSize);
         return SequenceAfter(ClosePreDelay)
             .Append(ResizeTo(mask, MaskSize(0), TotalTime))
             .Join(FadeTo(maskImage, WhiteMaskAlpha, TotalTime / 2))
             .Join(FadeTo(mainCanvasGroup, 0, TotalTime / 2));
     }
-    const int axis;
-    Vector2 fullSize{0};
+    const int axis; // along which the mask grows: 0 = x, 1 = y
+    Vector2 fullMaskSize{0};
     Ref<CanvasGroup> mainCanvasGroup;
     Ref<Image> maskImage;
 };
@@ -233,10 +233,10 @@ class FileBottomAnimation : public UIAnimationBase {
             const Ref<RectTransform> rect = RectOf(row);
             group->alpha = 0;
             rect->SetAnchoredY(-200);
-            Sequence rise = SequenceAfter(static_cast<float>(rowIndex++) * 0.07f);
-            rise.Append(
+            Sequence rowSequence = SequenceAfter(static_cast<float>(rowIndex++) * 0.07f);
+            rowSequence.Append(
                 TweenAnchoredPosition(rect, {rect->AnchoredPosition().x, 0}, 0.2f).Eased(Ease::Linear));
-            sequence.Join(rise.Join(FadeTo(group, 1, 0.2f)));
+            sequence.Join(rowSequence.Join(FadeTo(group, 1, 0.2f)));
         }
         return sequence;
     }
@@ -360,7 +360,7 @@ class BuyWeaponPartAnimation : public Bubble {
         runingSequenece.Kill();
         return BurstContent(BGMaskImage);
     }
-    Tween runingSequenece;
+    Tween runingSequenece; // the opening animation
 };
 REGISTER_COMPONENT(BuyWeaponPartAnimation)
 
@@ -386,7 +386,7 @@ class WidthAnimation : public Unfolding {
     Movement GetCloseAnimation() override {
         return SequenceAfter(ClosePreDelay).Append(ResizeTo(ContentRect, {0, contentSize.y}, ScaleWidth));
     }
-    Tween currentSequence;
+    Tween currentSequence; // the opening animation
 };
 REGISTER_COMPONENT(WidthAnimation)
 

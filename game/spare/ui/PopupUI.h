@@ -57,9 +57,9 @@ class PopupUI : public IPopupObject {
     }
 
   private:
-    PredicateList m_predicate;
-    std::unique_ptr<UISequence> m_uiSequence;
-    bool m_isShow = false;
+    PredicateList m_predicate;                // conditions for the popup
+    std::unique_ptr<UISequence> m_uiSequence; // null until `AddWinName`
+    bool m_isShow = false;                    // nothing sets it
 };
 
 class PopupWin : public Component {

@@ -44,7 +44,7 @@ class ScrollViewPool : public Component {
   private:
     using Row = std::vector<Ref<ScrollViewPool_Item>>;
     void LoadItems(std::vector<WinArg> newItems);
-    void RefreshItems();
+    void RefreshItems(); // shows the rows at the current scroll position
     void FillRow(const Row& row, int rowIndex);
     void SetCellPos(int itemIndex, ScrollViewPool_Item& itemCell) const;
     int RowCount() const;

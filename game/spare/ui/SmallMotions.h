@@ -24,7 +24,7 @@ class UIShakeTools : public Component {
     REFLECT(UIShakeTools, Component, ShakeOnEnable, range, speed, initialPos)
 
   private:
-    Tween tweener;
+    Tween tweener; // moves to the next random point
 };
 
 class RotateZ : public Component {
@@ -54,8 +54,8 @@ class TweenControl : public Component {
     REFLECT(TweenControl, Component)
 
   private:
-    std::vector<Ref<TweenComponent>> _Animations;
-    Cancellable _Cor; // ends the tweens after a second
+    std::vector<Ref<TweenComponent>> _Animations; // the tweens on the same object
+    Cancellable _Cor;                             // ends the tweens after a second
     bool wasSeen_ = false;
 };
 

@@ -46,7 +46,7 @@ class UIEffectSpawner : public Singleton<UIEffectSpawner> {
 
   private:
     Ref<UIEffect> TakeEffect(UIEffectName name); // an unused or a new one; null if there is no template
-    std::map<UIEffectName, std::deque<Ref<UIEffect>>> effectCache;
+    std::map<UIEffectName, std::deque<Ref<UIEffect>>> effectCache; // unused ones, by name
 };
 
 } // namespace game

@@ -53,7 +53,7 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
             GVESceneModel)
 
   private:
-    std::map<std::string, std::shared_ptr<Material>> skybox; // by name
+    std::map<std::string, std::shared_ptr<Material>> skybox; // the loaded skies, by name
 };
 
 } // namespace game
