@@ -5,16 +5,16 @@
 
 namespace game {
 
-static Async::Task MoveToHead(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool isScaledTime,
+static Async::Task MoveToHead(Ref<Transform> mover, Ref<AIBase> targetAI, float speed, bool isScaledTime,
                               std::function<void(bool)> onComplete, Vector3 offset) {
     auto head = [&]() -> Ref<Transform> {
         const bool isAlive = targetAI && !targetAI->isDead() && targetAI->aiView;
         return isAlive ? targetAI->aiView->HeadPoint : nullptr;
     };
-    while (self && head() &&
-           !SceneTools::StepTowards(*self, head()->Position() + offset, speed, isScaledTime))
+    while (mover && head() &&
+           !SceneTools::StepTowards(*mover, head()->Position() + offset, speed, isScaledTime))
         co_await Async::WaitForEndOfFrame();
-    if (onComplete) onComplete(self && head());
+    if (onComplete) onComplete(mover && head());
 }
 
 void SceneTools::DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,

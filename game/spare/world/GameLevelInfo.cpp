@@ -24,9 +24,9 @@ Vector3 ParseVector(const std::string& text) {
 
 template <class To, class From>
 std::vector<To> ConvertAll(const std::vector<From>& records) {
-    std::vector<To> converted;
-    for (const From& record : records) converted.emplace_back(record);
-    return converted;
+    std::vector<To> convertedRecords;
+    for (const From& record : records) convertedRecords.emplace_back(record);
+    return convertedRecords;
 }
 
 std::vector<GameTaskAiPointInfo> ConvertPoints(const std::vector<GameAIData_2>& records) {
@@ -175,10 +175,11 @@ GameLevelInfo::GameLevelInfo(const GameLevelData& data)
 
 std::unique_ptr<GameLevelInfo> GetLevelData(int levelID) {
     const std::string location = "LevelData/" + std::to_string(levelID);
-    auto text = Assets::LoadBuiltIn<TextAsset>(location);
-    if (!text) return nullptr;
+    auto textAsset = Assets::LoadBuiltIn<TextAsset>(location);
+    if (!textAsset) return nullptr;
     GameLevelData data;
-    for (const std::string& error : FromJson(text->text, data, false)) Log::Error(location + ": " + error);
+    for (const std::string& error : FromJson(textAsset->text, data, false))
+        Log::Error(location + ": " + error);
     return std::make_unique<GameLevelInfo>(data);
 }
 

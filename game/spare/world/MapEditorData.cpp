@@ -8,17 +8,17 @@ namespace {
 
 template <class From>
 auto ConvertRecords(const std::vector<From>& records) {
-    std::vector<decltype(std::declval<const From&>().Convert())> converted;
-    for (const From& record : records) converted.push_back(record.Convert());
-    return converted;
+    std::vector<decltype(std::declval<const From&>().Convert())> convertedRecords;
+    for (const From& record : records) convertedRecords.push_back(record.Convert());
+    return convertedRecords;
 }
 
 template <class From>
-auto ConvertActive(const std::vector<From>& records) {
-    std::vector<decltype(std::declval<const From&>().Convert())> converted;
+auto ConvertActiveRecords(const std::vector<From>& records) {
+    std::vector<decltype(std::declval<const From&>().Convert())> convertedRecords;
     for (const From& record : records)
-        if (record.isActive) converted.push_back(record.Convert());
-    return converted;
+        if (record.isActive) convertedRecords.push_back(record.Convert());
+    return convertedRecords;
 }
 
 double ToNumber(const std::string& text) {
@@ -48,11 +48,11 @@ GamePropsData_1 MapEditorProps_0::Convert() const {
             ConvertRecords(registerData)};
 }
 GamePropsData MapEditorProps::Convert() const {
-    return {ConvertActive(Props)};
+    return {ConvertActiveRecords(Props)};
 }
 
 GameTaskData_1 MapEditorTask_1::Convert() const {
-    return {ConvertActive(item)};
+    return {ConvertActiveRecords(item)};
 }
 GameTaskData MapEditorTask_0::Convert() const {
     GameTaskData tasks{ConvertRecords(predicate)};
@@ -108,7 +108,7 @@ GameAIData_1 MapEditorAI_1::Convert() const {
     return ai;
 }
 GameAIData MapEditorAI_0::Convert() const {
-    return {ConvertActive(AiItem)};
+    return {ConvertActiveRecords(AiItem)};
 }
 
 GamePlayerData MapEditorPlayer::Convert() const {
@@ -151,7 +151,7 @@ GameNodeData MapEditorNodeData::Convert() const {
 }
 
 GameLevelData MapEditorData::Convert(int32_t levelID) const {
-    return {levelID,   title, sceneName, discription, enterAnimator, ConvertActive(nodeData),
+    return {levelID,   title, sceneName, discription, enterAnimator, ConvertActiveRecords(nodeData),
             playerPos, target};
 }
 

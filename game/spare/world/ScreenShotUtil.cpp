@@ -8,9 +8,9 @@
 
 namespace game {
 
-static Routine PhotographAnimal(Ref<Transform> animal, Ref<SceneObject> target) {
+static Routine PhotographAnimal(Ref<Transform> animal, Ref<SceneObject> displayObject) {
     co_await NextFrame();
-    if (!animal || !target) co_return;
+    if (!animal || !displayObject) co_return;
     auto camera = Create("tempCamera")->Add<Camera>();
     camera->SetEnabled(false);
     camera->fieldOfView = 57;
@@ -18,7 +18,8 @@ static Routine PhotographAnimal(Ref<Transform> animal, Ref<SceneObject> target) 
     camera->transform->SetEulerAngles({0, 180, 0});
     auto picture = ScreenShotUtil::CaptureCamera(*camera, static_cast<int>(Screen::Width()),
                                                  static_cast<int>(Screen::Height()));
-    if (auto renderer = target->Get<Renderer>()) renderer->OwnMaterial()->SetTexture("_MainTex", picture);
+    if (auto renderer = displayObject->Get<Renderer>())
+        renderer->OwnMaterial()->SetTexture("_MainTex", picture);
     Destroy(camera->object);
 }
 

@@ -20,14 +20,14 @@ const PlayMode* SelectedMode() {
 // or with `preferLastBow` the last bow among them.
 template <class F>
 WeaponInfo* StrongestWeapon(const WeaponSystem& system, bool preferLastBow, F&& isSuitable) {
-    WeaponInfo* strongest = nullptr;
+    WeaponInfo* strongestWeapon = nullptr;
     for (const auto& weapon : system.weaponList) {
         if (!isSuitable(*weapon)) continue;
-        const float damageLead = strongest ? weapon->GetDamage() - strongest->GetDamage() : 1;
+        const float damageLead = strongestWeapon ? weapon->GetDamage() - strongestWeapon->GetDamage() : 1;
         if (damageLead > 0 || (damageLead == 0 && preferLastBow && weapon->type == WeaponType::CompositeArch))
-            strongest = weapon.get();
+            strongestWeapon = weapon.get();
     }
-    return strongest;
+    return strongestWeapon;
 }
 
 } // namespace
@@ -72,9 +72,9 @@ WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
     if (auto* ownedWeapon =
             firstCandidate([](const WeaponInfo* weapon) { return weapon->owenState == OwnState::Owend; }))
         return ownedWeapon;
-    if (auto* soldWeapon =
+    if (auto* weaponForSale =
             firstCandidate([](const WeaponInfo* weapon) { return weapon->purchases.size() > 1; }))
-        return soldWeapon;
+        return weaponForSale;
     return candidates.empty() ? nullptr : candidates.front();
 }
 
