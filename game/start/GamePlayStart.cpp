@@ -109,15 +109,15 @@ Tween& GamePlay::FadeMusic(float fromVolume, float toVolume, float seconds) {
 // ---- Ad experiments ----
 
 // Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
-// An entry applies if `value` is in its range k1, and the sum that the player has spent is in its range k2.
-// If several entries apply, returns the last one.
-static const nlohmann::json* FindMatchingEntry(const nlohmann::json& parameters, double value) {
+// An entry applies if `statistic` is in its range k1, and the sum that the player has spent is in its range
+// k2. If several entries apply, returns the last one.
+static const nlohmann::json* FindMatchingEntry(const nlohmann::json& parameters, double statistic) {
     auto isWithin = [](double number, const nlohmann::json& bounds) {
         return bounds.at(0).get<double>() <= number && number < bounds.at(1).get<double>();
     };
     const nlohmann::json* matchingEntry = nullptr;
     for (const auto& entry : parameters.at("a"))
-        if (isWithin(value, entry.at("k1")) && isWithin(Player::player->allBuyPrice, entry.at("k2")))
+        if (isWithin(statistic, entry.at("k1")) && isWithin(Player::player->allBuyPrice, entry.at("k2")))
             matchingEntry = &entry;
     return matchingEntry;
 }

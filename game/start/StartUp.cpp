@@ -73,10 +73,10 @@ using Sdk = AnalyticsSDKManager;
 // Defines the layers before anything is loaded, because templates use their names. Layer 9, "3DUI", is for
 // the kill replay and the die.
 [[maybe_unused]] const bool areLayersDefined = [] {
-    int index = 8;
+    int layer = 8;
     for (const char* name :
          {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
-        Layers::Define(index++, name);
+        Layers::Define(layer++, name);
     return true;
 }();
 
@@ -155,9 +155,9 @@ Routine StartUp::RunSteps(GamePlay& gamePlay) {
     co_await NextFrame();
 
     co_await SignIn(gamePlay);
-    co_await OpenData(gamePlay);
-    co_await MakePlayer(gamePlay);
-    co_await OpenGame(gamePlay);
+    co_await InitData(gamePlay);
+    co_await InitPlayer(gamePlay);
+    co_await InitGameSystems(gamePlay);
 
     gamePlay.Log("NetTimeService Init");
     BeginStep("AnimatorControllerMgr.Init");
@@ -208,7 +208,7 @@ static void ShowDiskFull() {
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowMessage(Words("start_no_room"));
 }
 
-Routine StartUp::OpenData(GamePlay& gamePlay) {
+Routine StartUp::InitData(GamePlay& gamePlay) {
     BeginStep("InitFPSAndQuality");
     Device::InitFPSAndQuality();
     BeginStep("GM.Instance.InitGame");
@@ -249,7 +249,7 @@ Routine StartUp::OpenData(GamePlay& gamePlay) {
 
 // The systems that are created before `HunterPlayer` may read the player's file, but can't use
 // `HunterPlayer`.
-Routine StartUp::MakePlayer(GamePlay& gamePlay) {
+Routine StartUp::InitPlayer(GamePlay& gamePlay) {
     co_await Player::Init(BeginStep("Player.Init"));
     gamePlay.Log("Player.Init");
     co_await CultivateSystem::Instance().Init(BeginStep("CultivateSystem.Init"));
@@ -264,7 +264,7 @@ Routine StartUp::MakePlayer(GamePlay& gamePlay) {
     gamePlay.InitAdsTag();
 }
 
-Routine StartUp::OpenGame(GamePlay& gamePlay) {
+Routine StartUp::InitGameSystems(GamePlay& gamePlay) {
     // Some steps no longer do any work. They only show the progress of the start.
     BeginStep("GovernController");
     co_await UIController::Instance().Init(BeginStep("UIController.Init"));
@@ -314,12 +314,12 @@ void StartUp::OnInitStart() {
 // Makes the picture fill the screen, whatever its aspect ratio.
 void StartUp::FitLoadingPicture(SceneObject& screen) {
     float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
-    Vector2 size(2160, height / width * 2160);
+    Vector2 pictureSize(2160, height / width * 2160);
     if (width / height >= 2) {
-        size.x = width / height * 1080;
-        size.y = size.x * 9 / 16;
+        pictureSize.x = width / height * 1080;
+        pictureSize.y = pictureSize.x * 9 / 16;
     }
-    RectOf(screen.Child(0).Get())->SetSize(size);
+    RectOf(screen.Child(0).Get())->SetSize(pictureSize);
 }
 
 // Sets the title in the language that was chosen last. The language files aren't loaded yet.

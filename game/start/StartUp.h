@@ -30,9 +30,9 @@ class StartUp {
   private:
     static Routine RunSteps(GamePlay& gamePlay); // runs the next four, one after the other
     static Routine SignIn(GamePlay& gamePlay);
-    static Routine OpenData(GamePlay& gamePlay);
-    static Routine MakePlayer(GamePlay& gamePlay);
-    static Routine OpenGame(GamePlay& gamePlay);
+    static Routine InitData(GamePlay& gamePlay);
+    static Routine InitPlayer(GamePlay& gamePlay);
+    static Routine InitGameSystems(GamePlay& gamePlay);
 
     static void OnInitStart(); // shows the loading screen
     static void FitLoadingPicture(SceneObject& screen);

@@ -61,11 +61,11 @@ void Timer::SetUpdateInterval(int seconds) {
 void Timer::Update() {
     if (!isActive || remainTime == kNeverRunsDown) return;
     remainTime -= isTimeScale ? Time::dt : Time::realDt;
-    int second = static_cast<int>(remainTime);
+    int secondsLeft = static_cast<int>(remainTime);
     if (updateInterval_ <= 0) {
         OnUpdate.RaiseEveryFrame();
-    } else if (lastUpdateSecond_ - second >= updateInterval_) {
-        lastUpdateSecond_ = second;
+    } else if (lastUpdateSecond_ - secondsLeft >= updateInterval_) {
+        lastUpdateSecond_ = secondsLeft;
         OnUpdate.RaiseEveryFrame();
     }
     if (remainTime > 0) return;

@@ -42,12 +42,12 @@ class Timer : public std::enable_shared_from_this<Timer> {
 
   private:
     friend class TimerMgr;
-    Timer(float seconds, std::string name)
-        : key(std::move(name)), remainTime(seconds), defaultTime(seconds) {}
+    Timer(float seconds, std::string timerKey)
+        : key(std::move(timerKey)), remainTime(seconds), defaultTime(seconds) {}
     void Update();
 
-    int updateInterval_ = 0;
-    int lastUpdateSecond_ = 0;
+    int updateInterval_ = 0;   // in whole seconds; 0 = each frame
+    int lastUpdateSecond_ = 0; // seconds that were left at the last OnUpdate
 };
 
 } // namespace game

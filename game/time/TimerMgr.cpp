@@ -17,7 +17,7 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     // Added before the clocks, because their updates need the new time.
     GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update);
     deviceTimeAtStart_ = DateTime::Now();
-    realSecondsAtStart_ = realSeconds_ = Time::WithMissed();
+    realSecondsAtStart_ = realSecondsNow_ = Time::WithMissed();
     Clock::Init();
     InitNewDay();
     process.SetComplete();
@@ -37,7 +37,7 @@ void TimerMgr::InitNewDay() {
 }
 
 DateTime TimerMgr::GetNow() const {
-    return deviceTimeAtStart_.AddSeconds(realSeconds_ - realSecondsAtStart_);
+    return deviceTimeAtStart_.AddSeconds(realSecondsNow_ - realSecondsAtStart_);
 }
 
 std::shared_ptr<Timer> TimerMgr::GetTimer(std::string_view key) const {
@@ -95,10 +95,10 @@ void TimerMgr::SetTimeScale(float target, const Curve& curve, float duation, int
 }
 
 void TimerMgr::Update() {
-    realSeconds_ = Time::WithMissed();
+    realSecondsNow_ = Time::WithMissed();
     struct UpdateScope {
         TimerMgr& manager;
-        explicit UpdateScope(TimerMgr& timers) : manager(timers) { manager.isUpdating_ = true; }
+        explicit UpdateScope(TimerMgr& timerMgr) : manager(timerMgr) { manager.isUpdating_ = true; }
         ~UpdateScope() { // a destructor, because this must also run if a handler throws
             manager.isUpdating_ = false;
             // Also removes timers that have ended and that nothing can restart.

@@ -45,7 +45,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     std::vector<std::shared_ptr<Timer>> timers_; // null where one was removed during the update
     bool isUpdating_ = false;
     DateTime deviceTimeAtStart_;
-    double realSecondsAtStart_ = 0, realSeconds_ = 0;
+    double realSecondsAtStart_ = 0, realSecondsNow_ = 0;
     int timeScaleOrder_ = 0; // the highest `order` so far
     Tween timeScaleAnimator_;
 };

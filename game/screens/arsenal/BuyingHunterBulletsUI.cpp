@@ -46,7 +46,7 @@ class HunterBulletCell : public Component {
         Penetration->text = ToText(bullet.Penetration) + "m";
         HunterBulletEquip(Bullets().currentBullet);
     }
-    void ShowAgain() { Show(*curInfo); }
+    void Refresh() { Show(*curInfo); }
     void Click() {
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                          BulletPage{.bullet = curInfo});
@@ -56,6 +56,7 @@ class HunterBulletCell : public Component {
         EventCenter::GetEvent(ConstKey::Event_HunterBulletEquip)
             ->Register(this, &HunterBulletCell::HunterBulletEquip);
     }
+    // Called when bullets were equipped: shows the mark on their row only.
     void HunterBulletEquip(Ref<HunterBulletInfo> equippedBullet) {
         Equip->SetActive(equippedBullet.Get() == curInfo);
     }
@@ -72,7 +73,7 @@ class BuyingHunterBulletsUI : public SortedListUI {
     Ref<HunterBulletCell> HunterWeaponCell;
     Ref<SceneObject> CellParent;
     void OnPlayerChanged() override {
-        cells.EachShown([](HunterBulletCell& cell) { cell.ShowAgain(); });
+        cells.EachShown([](HunterBulletCell& cell) { cell.Refresh(); });
     }
     REFLECT(BuyingHunterBulletsUI, SortedListUI, HunterWeaponCell, CellParent)
 

@@ -27,7 +27,7 @@ REFLECT_ENUM(E_WeaponSort, None, Damage, MuzzleSpeed, ScoreAdd, Aim, BulletTime,
 
 namespace {
 
-int GroundIdOf(const HunterWeaponInfo& rifle) {
+int UnlockGroundId(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
 }
 
@@ -45,10 +45,10 @@ class HunterWeaponCell : public Component {
     Ref<SceneObject> FireNumEffect, FireEffect; // shown while the list is sorted by power
 
     void Show(HunterWeaponInfo& rifle);
-    void ShowAgain() {
+    void Refresh() {
         if (rifle_) Show(*rifle_);
     }
-    void Click();
+    void Click(); // opens the rifle's window
 
     void OnCreated() override;
     REFLECT(HunterWeaponCell, Component, WeaponClassColor, WeaponIcon, NotFindWeaponIcon, Name, Power,
@@ -61,7 +61,7 @@ class HunterWeaponCell : public Component {
         if (rifle_ && rifle_->WeaponId == rifleId) Show(*rifle_);
     }
     void OnUnlock(Ref<HunterWeaponInfo> rifle) { OnLevelUp(rifle->WeaponId); }
-    void OnEquip(Ref<HunterWeaponInfo>) { ShowAgain(); }
+    void OnEquip(Ref<HunterWeaponInfo>) { Refresh(); }
     void OnSortedByValue(E_WeaponSort key);
     void OnSortedByPower(E_WeaponSort key);
 
@@ -111,7 +111,7 @@ void HunterWeaponCell::OnCreated() {
 
 // Whether the player owns the rifle or has ever unlocked its ground.
 bool HunterWeaponCell::IsDiscovered() const {
-    const int groundId = GroundIdOf(*rifle_);
+    const int groundId = UnlockGroundId(*rifle_);
     return rifle_->IsOwner || groundId <= 1 || KeptOpenGround(Player::player->UID, groundId);
 }
 
@@ -133,7 +133,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     WeaponIcon->object->SetActive(isDiscovered);
     for (const Ref<SceneObject>& info : Infos) info->SetActive(isDiscovered);
     NotFind->SetActive(!isDiscovered);
-    NotFindText->text = FormatText(Words("hunt_084"), GroundIdOf(rifle));
+    NotFindText->text = FormatText(Words("hunt_084"), UnlockGroundId(rifle));
 
     Level->SetActive(isOwned && !isHighestLevel);
     LevelText->text = std::to_string(rifle.Level);
@@ -147,7 +147,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     New->SetActive(isDiscovered && isOwned && !KeptSeenRifle(rifle_->WeaponId));
     ClickUnlock->SetActive(isDiscovered && !isOwned && hasEnoughPieces);
     Lock->SetActive(isDiscovered && !isOwned && !hasEnoughPieces);
-    LockText->text = Words("hunt_001") + " " + std::to_string(GroundIdOf(rifle));
+    LockText->text = Words("hunt_001") + " " + std::to_string(UnlockGroundId(rifle));
     LevelUp->SetActive(isOwned && hasEnoughPieces);
     for (const char* childName : {"Icon", "Label"}) // greyed if the player can't afford the level
         LevelUp->Child(childName)->Get<Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
@@ -187,7 +187,7 @@ void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
 
 void BuyingHunterWeaponsUI::OnPlayerChanged() {
     ShowMoneyAndRifleCount();
-    cells.EachShown([](game::HunterWeaponCell& cell) { cell.ShowAgain(); }); // keeps the order
+    cells.EachShown([](game::HunterWeaponCell& cell) { cell.Refresh(); }); // keeps the order
 }
 
 void BuyingHunterWeaponsUI::ShowMoneyAndRifleCount() {
@@ -202,7 +202,7 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
     std::vector<HunterWeaponInfo*> rifles;
     for (const auto& rifle : Rifles().weaponList) rifles.push_back(rifle.get());
     auto isLocked = [=](HunterWeaponInfo* rifle) {
-        return !rifle->IsOwner && GroundIdOf(*rifle) > newestGroundId;
+        return !rifle->IsOwner && UnlockGroundId(*rifle) > newestGroundId;
     };
     auto firstLocked = std::stable_partition(rifles.begin(), rifles.end(), std::not_fn(isLocked));
     auto sortDescending = [](auto from, auto to, auto keyOf) {
@@ -214,7 +214,7 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
     if (sorting.IsDefault()) {
         sortDescending(rifles.begin(), rifles.end(), [&](HunterWeaponInfo* rifle) {
             return SortKey(!isLocked(rifle), rifle->IsOwner,
-                           rifle->IsOwner ? rifle->IsEquip : -GroundIdOf(*rifle), rifle->Power);
+                           rifle->IsOwner ? rifle->IsEquip : -UnlockGroundId(*rifle), rifle->Power);
         });
     } else {
         // A quirk: after the player has switched off the key in "Then by", sorting by power uses the rifles'

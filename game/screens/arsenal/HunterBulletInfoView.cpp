@@ -52,9 +52,9 @@ class HunterBulletInfoView : public UIViewBase {
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshBulletInfoView(); }
     void OnPhysicalBack() override;
-    void EquipBullet();
-    void BuyGiftBullet(int slot);
-    void BuyGiftBulletUseCash();
+    void EquipBullet();           // also closes the window
+    void BuyGiftBullet(int slot); // buys a pack for diamonds
+    void BuyGiftBulletUseCash();  // buys the pack that is offered for money
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
     REFLECT(HunterBulletInfoView, UIViewBase, Bullet, BulletClassColor, BulletIcon, BulletBoxIcon, Name,

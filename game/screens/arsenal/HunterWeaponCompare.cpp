@@ -34,7 +34,7 @@ class HunterWeaponCompare : public UIViewBase {
     void LevelUpLeftClick() { LevelUp(*card, *curInfo, *otherInfo, false); }
     void LevelUpRightClick() { LevelUp(*cardOther, *otherInfo, *curInfo, true); }
     void UnlockWeapon();
-    void EquipBtn();
+    void EquipBtn(); // equips the other rifle and closes the window
     void Close();
     void OnPhysicalBack() override { Close(); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
@@ -50,7 +50,7 @@ class HunterWeaponCompare : public UIViewBase {
     void OpenUpgradeWindow(const RifleUpgrade& upgrade);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr; // the rifles on the left and on the right
-    MoneyCount gold_, diamonds_;
+    MoneyCount goldDisplay_, diamondDisplay_;
 };
 
 REGISTER_COMPONENT(HunterWeaponCompare)
@@ -65,8 +65,8 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     if (!otherInfo) otherInfo = curInfo;
     closeAnimationTime = 0;
     LevelEffect->object->SetActive(false);
-    gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
-    diamonds_.Show(DiamondNum, HunterPlayer::hunterPlayer->HunterDiamond);
+    goldDisplay_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
+    diamondDisplay_.Show(DiamondNum, HunterPlayer::hunterPlayer->HunterDiamond);
 
     card->Show(*curInfo);
     cardOther->Show(*otherInfo);
@@ -119,7 +119,7 @@ void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
     UIController::Instance().Back();
     kRestoreRifleOrder = true;
-    gold_.Forget(), diamonds_.Forget();
+    goldDisplay_.Forget(), diamondDisplay_.Forget();
 }
 
 } // namespace

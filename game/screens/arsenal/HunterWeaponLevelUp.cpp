@@ -26,7 +26,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (!curInfo) curInfo = Rifles().currentWeapon;
         closeAnimationTime = 0;
         LevelEffect->object->SetActive(false);
-        gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
+        goldDisplay_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
         card->Show(*curInfo);
     }
 
@@ -44,7 +44,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (IsLeaving()) return;
         UIController::Instance().Back();
         kRestoreRifleOrder = true;
-        gold_.Forget();
+        goldDisplay_.Forget();
     }
     void OnPhysicalBack() override { Close(); }
 
@@ -53,7 +53,7 @@ class HunterWeaponLevelUp : public UIViewBase {
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     HunterWeaponInfo* curInfo = nullptr; // the rifle
-    MoneyCount gold_;
+    MoneyCount goldDisplay_;
 };
 
 REGISTER_COMPONENT(HunterWeaponLevelUp)

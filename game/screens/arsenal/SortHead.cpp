@@ -46,11 +46,11 @@ void SortHead::ChooseKey(int keyIndex) {
 
 void SortedListUI::OnChildStart() {
     UIViewBase::OnChildStart();
-    for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()})
-        for (int i = 0; i < static_cast<int>(head->Keys.size()); ++i)
-            head->Keys[static_cast<size_t>(i)]->onChanged.Add([this, head, i](bool isOn) {
+    for (SortHead* dropDown : {Sort1Btn.Get(), Sort2Btn.Get()})
+        for (int i = 0; i < static_cast<int>(dropDown->Keys.size()); ++i)
+            dropDown->Keys[static_cast<size_t>(i)]->onChanged.Add([this, dropDown, i](bool isOn) {
                 if (isOn) PlayUISound("tongyonganniu");
-                ApplyChoice(*head, isOn ? Sorting::KeyOn : Sorting::KeyOff, i);
+                ApplyChoice(*dropDown, isOn ? Sorting::KeyOn : Sorting::KeyOff, i);
             });
 }
 
@@ -68,10 +68,10 @@ void SortedListUI::Refresh(const WinArgs& args) {
     Scroll->SetVertical(1);
 }
 
-void SortedListUI::ToggleDropDown(SortHead& head) {
-    bool isOpening = !head.List->ActiveSelf();
+void SortedListUI::ToggleDropDown(SortHead& dropDown) {
+    bool isOpening = !dropDown.List->ActiveSelf();
     CloseDropDowns();
-    Appear(head.List, isOpening);
+    Appear(dropDown.List, isOpening);
     SortMask->SetActive(isOpening);
 }
 
@@ -81,32 +81,33 @@ void SortedListUI::CloseDropDowns() {
     SortMask->SetActive(false);
 }
 
-void SortedListUI::ApplyChoice(SortHead& head, Sorting::Step step, int keyIndex) {
-    head.ChooseKey(step == Sorting::KeyOn ? keyIndex : -1);
-    KeptOrder().choice = &head == Sort1Btn.Get() ? kFirstChoices[keyIndex + 1] : kSecondChoices[keyIndex + 1];
-    SortByChosenKeys(head, step);
+void SortedListUI::ApplyChoice(SortHead& dropDown, Sorting::Step step, int keyIndex) {
+    dropDown.ChooseKey(step == Sorting::KeyOn ? keyIndex : -1);
+    KeptOrder().choice =
+        &dropDown == Sort1Btn.Get() ? kFirstChoices[keyIndex + 1] : kSecondChoices[keyIndex + 1];
+    SortByChosenKeys(dropDown, step);
     Scroll->SetVertical(1);
     CloseDropDowns();
 }
 
 void SortedListUI::RestoreOrder(const std::string& choice) {
-    for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()}) head->ChooseKey(head->ChosenKey());
+    for (SortHead* dropDown : {Sort1Btn.Get(), Sort2Btn.Get()}) dropDown->ChooseKey(dropDown->ChosenKey());
     auto firstChoice = std::ranges::find(kFirstChoices, choice);
     auto secondChoice = std::ranges::find(kSecondChoices, choice);
     const bool isInFirstList = firstChoice != std::end(kFirstChoices),
                isInSecondList = secondChoice != std::end(kSecondChoices);
     if (!isInFirstList && !isInSecondList) Log::Info("Method " + choice + " not found");
-    const SortHead& head = isInSecondList ? *Sort2Btn : *Sort1Btn;
+    const SortHead& dropDown = isInSecondList ? *Sort2Btn : *Sort1Btn;
     const long choiceIndex = isInSecondList  ? secondChoice - kSecondChoices
                              : isInFirstList ? firstChoice - kFirstChoices
                                              : 0;
-    SortByChosenKeys(head, choiceIndex == 0                      ? Sorting::None
-                           : head.ChosenKey() == choiceIndex - 1 ? Sorting::KeyOn
-                                                                 : Sorting::KeyOff);
+    SortByChosenKeys(dropDown, choiceIndex == 0                          ? Sorting::None
+                               : dropDown.ChosenKey() == choiceIndex - 1 ? Sorting::KeyOn
+                                                                         : Sorting::KeyOff);
 }
 
-void SortedListUI::SortByChosenKeys(const SortHead& changedHead, Sorting::Step lastStep) {
-    ShowSorted({Sort1Btn->ChosenKey(), Sort2Btn->ChosenKey(), lastStep, &changedHead == Sort2Btn.Get()});
+void SortedListUI::SortByChosenKeys(const SortHead& changedDropDown, Sorting::Step lastStep) {
+    ShowSorted({Sort1Btn->ChosenKey(), Sort2Btn->ChosenKey(), lastStep, &changedDropDown == Sort2Btn.Get()});
 }
 
 void SortedListUI::Clear() {

@@ -68,11 +68,11 @@ class SortedListUI : public UIViewBase {
     virtual StoredOrder KeptOrder() const = 0;
 
   private:
-    void ToggleDropDown(SortHead& head);
+    void ToggleDropDown(SortHead& dropDown);
     void CloseDropDowns();
-    void ApplyChoice(SortHead& head, Sorting::Step step, int keyIndex);
+    void ApplyChoice(SortHead& dropDown, Sorting::Step step, int keyIndex);
     void RestoreOrder(const std::string& choice);
-    void SortByChosenKeys(const SortHead& changedHead, Sorting::Step lastStep);
+    void SortByChosenKeys(const SortHead& changedDropDown, Sorting::Step lastStep);
 };
 
 } // namespace game

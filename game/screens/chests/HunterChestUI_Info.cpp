@@ -44,23 +44,23 @@ class ChestOdds : public Component {
     std::vector<Ref<Text>> Odds; // three lines
     float lineHeight = 55;
 
-    void Show(const char* textKey, std::array<float, 3> chances, std::array<const char*, 3> qualities) {
+    void Show(const char* textKey, std::array<float, 3> chances, std::array<const char*, 3> qualityTextKeys) {
         constexpr const char* kQualityColours[] = {"#8B51CD", "#6C9DDF", "#62B38A"};
-        size_t line = 0;
+        size_t lineCount = 0;
         for (size_t i = 0; i < 3; ++i) {
             if (chances[i] == 0) continue;
             const float percent = std::round(chances[i] * 1000) / 10;
-            Odds.at(line)->object->SetActive(true);
-            Odds.at(line++)->text = FormatText(Words(textKey), percent,
-                                               std::string("<color=") + kQualityColours[i] + ">" +
-                                                   Words(qualities[i]) + "</color>");
+            Odds.at(lineCount)->object->SetActive(true);
+            Odds.at(lineCount++)->text = FormatText(Words(textKey), percent,
+                                                    std::string("<color=") + kQualityColours[i] + ">" +
+                                                        Words(qualityTextKeys[i]) + "</color>");
         }
-        for (size_t i = line; i < 3; ++i) Odds.at(i)->object->SetActive(false);
+        for (size_t i = lineCount; i < 3; ++i) Odds.at(i)->object->SetActive(false);
         // The bottom edge stays beside the button that opened the bubble.
         Ref<RectTransform> rect = RectOf(object);
         const Vector2 bottomLeft = rect->OffsetMin();
-        rect->SetOffsets(bottomLeft,
-                         {rect->OffsetMax().x, bottomLeft.y + 95 + lineHeight * static_cast<float>(line)});
+        rect->SetOffsets(bottomLeft, {rect->OffsetMax().x,
+                                      bottomLeft.y + 95 + lineHeight * static_cast<float>(lineCount)});
     }
 
     REFLECT(ChestOdds, Component, Odds, lineHeight)
@@ -94,7 +94,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        if (const auto* page = args.Get<ChestPage>()) ReadPage(*page);
+        if (const auto* page = args.Get<ChestPage>()) ReadArguments(*page);
         HideBubbles();
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
@@ -109,7 +109,7 @@ class HunterChestUI_Info : public UIViewBase {
     void OnPlayerChanged() override {
         if (!chest) return;
         Money->text = MoneyCount::Written(OwnedDiamonds());
-        if (mode == Mode::Opening || mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
+        if (mode == Mode::Opening || mode == Mode::OtherIsOpening) ShowOpeningCost(SecondsLeft());
         if (mode == Mode::ForSale) ShowOffer();
     }
 
@@ -121,15 +121,15 @@ class HunterChestUI_Info : public UIViewBase {
     void CloseHunterChestUiInfo() { GoBack(); }
 
     // ---- Bubbles ----
-    void ShowMessage() { ShowBubble(qipao->object); }
-    void ShowMessageBullet() { ShowBubble(qipaoBullet->object); }
-    void ShowLeftTopTips() { ShowBubble(LeftTopTips); }
+    void ShowMessage() { ShowBubble(qipao->object); }             // chances of rifle pieces
+    void ShowMessageBullet() { ShowBubble(qipaoBullet->object); } // chances of bullets
+    void ShowLeftTopTips() { ShowBubble(LeftTopTips); }           // says what a higher tier adds
     void OnClickCloseQipao() { HideBubbles(); }
 
     // ---- Opening it ----
-    void OnClickOpenChest();
-    void OnClickOpenButton_lv();
-    void OnClickOpenButton_cheng();
+    void OnClickOpenChest();        // starts the wait
+    void OnClickOpenButton_lv();    // plays a video that shortens the wait by an hour
+    void OnClickOpenButton_cheng(); // opens the chest at once, for diamonds
     void BuyShopGoods() {
         if (shopCard) shopCard->Buy();
     }
@@ -151,12 +151,12 @@ class HunterChestUI_Info : public UIViewBase {
   private:
     enum class Mode { Closed, Opening, OtherIsOpening, OnlyContents, ForSale };
 
-    void ReadPage(const ChestPage& page) {
+    void ReadArguments(const ChestPage& page) {
         chestId = page.chest;
         slot = page.slot;
-        item = page.item;
+        shopItem = page.item;
         shopCard = page.seller;
-        mode = item && shopCard        ? Mode::ForSale
+        mode = shopItem && shopCard    ? Mode::ForSale
                : page.isOnlyLookedAt   ? Mode::OnlyContents
                : page.isOpening        ? Mode::Opening
                : page.isAnotherOpening ? Mode::OtherIsOpening
@@ -193,8 +193,8 @@ class HunterChestUI_Info : public UIViewBase {
     void ShowContents() {
         auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
         const float tierBonus = tier ? tier->buff : 0;
-        auto showBonus = [tierBonus](const Ref<Text>& text, int cards) {
-            const long long extraCards = RoundHalfEven(tierBonus * static_cast<float>(cards));
+        auto showBonus = [tierBonus](const Ref<Text>& text, int cardCount) {
+            const long long extraCards = RoundHalfEven(tierBonus * static_cast<float>(cardCount));
             text->object->SetActive(extraCards != 0);
             text->text = "+" + Grouped(extraCards) + " " + Words("hunt_228");
         };
@@ -252,7 +252,7 @@ class HunterChestUI_Info : public UIViewBase {
                 if (windows.currentUI() == windows.Get(winName)) GoBack();
             });
             Countdown::Show(Text_time, ReadyTime(), Deadline::By::Device, [this](int64_t secondsLeft) {
-                ShowCost(secondsLeft);
+                ShowOpeningCost(secondsLeft);
                 acce->SetActive(secondsLeft >= kHour);
                 lijihuoqu->SetActive(secondsLeft < kHour);
                 tishi_lv->SetActive(!free->object->ActiveSelf()); // no video if opening is free
@@ -264,7 +264,7 @@ class HunterChestUI_Info : public UIViewBase {
         }
         if (auto countdown = Text_time->object->Get<Countdown>()) DestroyNow(countdown);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
-        if (mode == Mode::OtherIsOpening) ShowCost(SecondsLeft());
+        if (mode == Mode::OtherIsOpening) ShowOpeningCost(SecondsLeft());
         if (mode == Mode::OtherIsOpening && !isFree)
             readyDeadline.Set(OtherChestReadyTime(), [this] { // this chest may start to open now
                 mode = Mode::Closed;
@@ -274,7 +274,7 @@ class HunterChestUI_Info : public UIViewBase {
         if (mode == Mode::ForSale) ShowOffer();
     }
 
-    void ShowCost(int64_t secondsLeft) {
+    void ShowOpeningCost(int64_t secondsLeft) {
         const int price = HuntingChestSystem::DiamondsToOpen(secondsLeft);
         free->object->SetActive(price == 0);
         diamondIcon->SetActive(price != 0);
@@ -283,8 +283,8 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     void ShowOffer() {
-        const bool isForDiamonds = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
-        const bool isForVideo = item->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
+        const bool isForDiamonds = shopItem->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        const bool isForVideo = shopItem->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
         BuyLabel->text = Words(isForDiamonds ? "button_buy" : "hunt_116");
         BuyPrice->SetActive(isForDiamonds || isForVideo);
         ButtonShopBuyDiamondImage->SetActive(isForDiamonds);
@@ -344,7 +344,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     int chestId = 0, slot = 0;
     Mode mode = Mode::Closed;
-    PurchaseItem* item = nullptr;
+    PurchaseItem* shopItem = nullptr;
     Ref<GoodsItemBase> shopCard;
     std::shared_ptr<HuntingChest> chest;
     Deadline readyDeadline{Deadline::By::Device};

@@ -122,14 +122,14 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Appear(skipButton, true);
         for (size_t i = 0; i < summary.Award.size(); ++i) {
             co_await RevealReward(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
-            ShowRemainingCards(summary.Award.size() - i - 1);
+            ShowRemainingCardCount(summary.Award.size() - i - 1);
             co_await WaitForTap();
             DismissCard(summary.Award[i]);
         }
         OpenSummary();
     }
 
-    void ShowRemainingCards(size_t cardCount) {
+    void ShowRemainingCardCount(size_t cardCount) {
         Appear(Left, cardCount > 0);
         if (cardCount == 0) return; // the label keeps its text while it fades out
         remainCards->text = FormatText(Words("chest_cards_left"), cardCount);

@@ -60,7 +60,7 @@ int64_t OwnedAmount(const HunterChestInfo& reward) {
 constexpr float kEdgeWidth = 0.03f; // width of a turning card when it is seen from the side; 1 = full width
 constexpr Color kShadeColour{0, 0, 0, 0.45f};
 
-Color WithoutAlpha(Color colour) {
+Color WithZeroAlpha(Color colour) {
     colour.a = 0;
     return colour;
 }
@@ -84,7 +84,7 @@ void RewardCard::FlyFrom(Vector2 startPoint, const RewardLook& rewardLook, const
     CardBack->SetActive(true);
     CardFront->SetActive(false);
     BackColor->Show(rewardLook.grade);
-    TintSheen(WithoutAlpha(kShadeColour), WithoutAlpha(kShadeColour), 0);
+    TintSheen(WithZeroAlpha(kShadeColour), WithZeroAlpha(kShadeColour), 0);
 
     Ref<RectTransform> rect = RectOf(object);
     Tweens::Kill(object);
@@ -112,9 +112,9 @@ Routine RewardCard::Spin() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
     for (float halfTurnSeconds : {0.11f, 0.08f}) {
-        TintSheen(WithoutAlpha(kShadeColour), kShadeColour, halfTurnSeconds);
+        TintSheen(WithZeroAlpha(kShadeColour), kShadeColour, halfTurnSeconds);
         co_await TweenScale(transform, {kEdgeWidth, 1.06f, 1}, halfTurnSeconds).Eased(Ease::InSine);
-        TintSheen(kShadeColour, WithoutAlpha(kShadeColour), halfTurnSeconds);
+        TintSheen(kShadeColour, WithZeroAlpha(kShadeColour), halfTurnSeconds);
         co_await TweenScale(transform, {1.08f, 1.08f, 1}, halfTurnSeconds).Eased(Ease::OutSine);
     }
 }
@@ -122,7 +122,7 @@ Routine RewardCard::Spin() {
 Routine RewardCard::TurnFaceUp() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
-    TintSheen(WithoutAlpha(kShadeColour), kShadeColour, 0.08f);
+    TintSheen(WithZeroAlpha(kShadeColour), kShadeColour, 0.08f);
     co_await TweenScale(transform, {kEdgeWidth, 1.06f, 1}, 0.08f).Eased(Ease::InQuad);
     TintSheen({1, 1, 1, 0.9f}, {1, 1, 1, 0}, 0.35f);
     CardBack->SetActive(false);

@@ -17,8 +17,8 @@ class HunterChestPanel : public Component {
     Ref<SceneObject> ChestGuide;   // parent of the first slot while the hint points at it
     Ref<Text> GuideTipsText;
 
-    void UpdateChest(); // shows the chests of the profile
-    void CheckIsChestGuideEnd();
+    void UpdateChest();          // shows the chests of the profile
+    void CheckIsChestGuideEnd(); // shows or hides the hint for the first chest
 
     void OnStarted() override;
     void OnDisabled() override;

@@ -60,10 +60,10 @@ void HunterMainCell::Click() {
 // Fades the cards on both sides of the middle one, more so the further out they are.
 void HunterMainCell::UpdatePosition(float position) {
     constexpr float kMiddleDistance = 0.13f, kOuterAlpha = 0.15f;
-    const float distance = std::abs((position - 0.5f) * 6);
-    object->GetOrAdd<CanvasGroup>()->alpha = distance < kMiddleDistance ? 1
-                                             : distance > 1             ? kOuterAlpha
-                                                                        : 1 - distance;
+    const float distanceFromMiddle = std::abs((position - 0.5f) * 6);
+    object->GetOrAdd<CanvasGroup>()->alpha = distanceFromMiddle < kMiddleDistance ? 1
+                                             : distanceFromMiddle > 1             ? kOuterAlpha
+                                                                                  : 1 - distanceFromMiddle;
 }
 
 void HunterMainCell::ShowItem(int groundIndex) {

@@ -98,7 +98,7 @@ class HunterMainUI : public UIViewBase {
     void OpenShopUIDiamonds() { OpenWindow(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
     void OpenTaskUI() { OpenWindow(WinName::HunterTaskUI); }
     void OpenRank() { OpenWindow(WinName::HunterRankUI); }
-    void OpenSettingUI() { OpenWindow(WinName::HunterPlayerInfoUI); }
+    void OpenSettingUI() { OpenWindow(WinName::HunterPlayerInfoUI); } // the player's profile
     void JumpWeapon() { OpenWindow(WinName::BuyingHunterWeaponsUI); }
     void JumpBullet() { OpenWindow(WinName::BuyingHunterBulletsUI); }
     void JumpShop() { // for a hidden button; opens the same shop as `OpenShopUI`
@@ -106,12 +106,12 @@ class HunterMainUI : public UIViewBase {
     }
     void CheckNewSeason();
     void OnClickOpeningChest();
-    void JumpGuideClick();
-    void GuideStartBattleClick();
-    void ShowLevelTest() { levelTest->SetActive(true); }
-    void CloseLevelTest();
-    void TestRank();
-    void TestGroundScore();
+    void JumpGuideClick();                               // skips the guide
+    void GuideStartBattleClick();                        // a tap on the guide's text starts the hunt, too
+    void ShowLevelTest() { levelTest->SetActive(true); } // opens the developers' panel
+    void CloseLevelTest();                               // also stores its choices for later hunts
+    void TestRank();                                     // adds 20 million to the score on the leaderboard
+    void TestGroundScore();                              // adds the typed number to the ground's score
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
@@ -150,17 +150,17 @@ class HunterMainUI : public UIViewBase {
     void CloseHunterRankSeasonEndPopupOpenPush(); // makes the offer that waited for the season's results
     void NoUsefulBulletFromBulletInfoBack() { ScheduleOffer(3); } // the equipped bullets are used up
 
-    Ref<AudioPlayer> audioPlayer; // the menu's music
-    std::shared_ptr<const TestLevelData> testLevelData;
-    int index = 0;                // index of the ground in the middle
-    int groundFee_ = 0;           // for a hunt on that ground
+    Ref<AudioPlayer> audioPlayer;                       // the menu's music
+    std::shared_ptr<const TestLevelData> testLevelData; // a developer's choices for later hunts, or null
+    int index = 0;                                      // index of the ground in the middle
+    int groundFee_ = 0;                                 // for a hunt on that ground
     int currentHunterGround = -1; // ID of the newest ground that this screen has scrolled to, -1 = none yet
-    MoneyCount gold_, diamonds_;
+    MoneyCount goldDisplay_, diamondDisplay_;
     bool OpenGiftPush = false; // an offer waits until the season's results were shown
     int dueOfferOccasion_ = 0; // occasion of an offer that waits for a free moment, 0 = none
     double noOfferUntil_ = 0;  // no offers until this time, so that the player sees a new ground
     double lastBackPressedTime = -10;
-    Cancellable maskTimer_, startButtonTimer_;
+    Cancellable unlockMaskTimer_, startButtonTimer_; // end the blocking of touches
 };
 
 REGISTER_COMPONENT(HunterMainUI)
@@ -262,10 +262,10 @@ void HunterMainUI::CheckGuide() {
 }
 
 void HunterMainUI::PlayMusic(bool isRestarted) {
-    AudioManager& sounds = AudioManager::Instance();
-    if (isRestarted && audioPlayer) sounds.OnPlayEnd(std::exchange(audioPlayer, nullptr));
+    AudioManager& audioManager = AudioManager::Instance();
+    if (isRestarted && audioPlayer) audioManager.OnPlayEnd(std::exchange(audioPlayer, nullptr));
     if (!audioPlayer)
-        audioPlayer = sounds.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
+        audioPlayer = audioManager.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
 }
 
 // ---- What is shown ----
@@ -277,8 +277,8 @@ void HunterMainUI::ShowPlayer() {
     playerName->plain = true;
     playerName->text = player.nickName;
     AllRank->text = Grouped(career.HunterScore);
-    gold_.Show(Money, career.HunterGold.ownCount);
-    diamonds_.Show(DiamondNum, career.HunterDiamond);
+    goldDisplay_.Show(Money, career.HunterGold.ownCount);
+    diamondDisplay_.Show(DiamondNum, career.HunterDiamond);
 }
 
 void HunterMainUI::ShowTier() {
@@ -363,8 +363,8 @@ void HunterMainUI::RefreshGiftBagUIRedDot() {
 
 void HunterMainUI::HunterGroundUnLockEffectMask() {
     UnLockEffectMask->SetActive(true);
-    maskTimer_.Cancel();
-    maskTimer_ = After(1.7f, engine::Clock::Real, [self = Ref(this)] {
+    unlockMaskTimer_.Cancel();
+    unlockMaskTimer_ = After(1.7f, engine::Clock::Real, [self = Ref(this)] {
         if (self) self->UnLockEffectMask->SetActive(false);
     });
 }

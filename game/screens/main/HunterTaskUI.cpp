@@ -145,7 +145,7 @@ class HunterTaskUI : public UIViewBase {
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        gold_.Forget(), diamonds_.Forget();
+        goldDisplay_.Forget(), diamondDisplay_.Forget();
         ShowTab(Daily);
         RefreshHunterTask();
     }
@@ -193,10 +193,10 @@ class HunterTaskUI : public UIViewBase {
         for (const auto& task : Tasks().CurShowTask) {
             if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
                 continue;
-            auto& rows = Tasks().HunterPlayerTaskDatas;
-            auto found =
-                std::ranges::find_if(rows, [&](const auto& each) { return each->TaskID == task->ID; });
-            if (found != rows.end())
+            auto& progressRows = Tasks().HunterPlayerTaskDatas;
+            auto found = std::ranges::find_if(progressRows,
+                                              [&](const auto& each) { return each->TaskID == task->ID; });
+            if (found != progressRows.end())
                 tasks.push_back({task, *found});
             else
                 Log::Error("task " + std::to_string(task->ID) + " is shown, but the player doesn't have it");
@@ -209,8 +209,8 @@ class HunterTaskUI : public UIViewBase {
         items.HideFrom(tasks.size());
         Empty->SetActive(tasks.empty());
         const HunterPlayer& career = *HunterPlayer::hunterPlayer;
-        gold_.Show(GoldNum, career.HunterGold.ownCount);
-        diamonds_.Show(diamondText, career.HunterDiamond);
+        goldDisplay_.Show(GoldNum, career.HunterGold.ownCount);
+        diamondDisplay_.Show(diamondText, career.HunterDiamond);
     }
 
     void ShowUnclaimedPrizeCounts() {
@@ -245,7 +245,7 @@ class HunterTaskUI : public UIViewBase {
 
     ListRows<HunterTaskItem> items{Cell, CellParent};
     E_TaskType curType = Daily; // the chosen tab
-    MoneyCount gold_, diamonds_;
+    MoneyCount goldDisplay_, diamondDisplay_;
 };
 
 REGISTER_COMPONENT(HunterTaskItem)

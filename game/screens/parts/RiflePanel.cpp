@@ -67,8 +67,8 @@ std::string RifleValue::Text(float value) const {
     return isFraction ? Percent(value) : Grouped(std::lround(value));
 }
 
-std::string RifleValue::GainText(float value) const {
-    int rounded = DisplayedNumber(*this, value);
+std::string RifleValue::GainText(float gain) const {
+    int rounded = DisplayedNumber(*this, gain);
     return rounded == 0 ? "" : (rounded > 0 ? "+" : "") + std::to_string(rounded) + (isFraction ? "%" : "");
 }
 

@@ -24,7 +24,7 @@ struct RifleValue {
     bool isFraction = false;                       // 0.15 is shown as 15%
 
     std::string Text(float value) const;
-    std::string GainText(float value) const; // "+40"; empty for 0
+    std::string GainText(float gain) const; // "+40"; empty for 0
 };
 // Damage, muzzle speed, score bonus, zoom, bullet time, aim time. All lists of values have this order.
 extern const std::array<RifleValue, 6> kRifleValues;

@@ -77,16 +77,17 @@ class ChangeHeadImagePopUI : public UIViewBase {
 
   private:
     void OnSelectImage(const std::string& portraitName) {
-        currentName_ = portraitName;
+        chosenPortraitName_ = portraitName;
         for (headItem* item : visibleItems_) item->selected->SetActive(item->headdata->icon == portraitName);
     }
     void Equip() { // saves the chosen portrait
-        if (currentName_ != Player::player->HeadImage) Player::player->ReplaceHeadImage(currentName_);
+        if (chosenPortraitName_ != Player::player->HeadImage)
+            Player::player->ReplaceHeadImage(chosenPortraitName_);
     }
 
     ListRows<headItem> commonItems_{HeadItem, HeadParent}, memberItems_{HeadItem, HeadParentVip};
     std::vector<headItem*> visibleItems_;
-    std::string currentName_; // of the chosen portrait
+    std::string chosenPortraitName_;
 };
 
 REGISTER_COMPONENT(headItem)

@@ -35,6 +35,8 @@ class GoogleCloudPopUI : public UIViewBase {
         if (!isPageShown_) CloseSelf(); // an empty dialog would block all touches
     }
 
+    // `DownloadCloudData` and `KeepLocalData` only ask for confirmation. `SaveCloudData2Local` and
+    // `CancleSaveCloudData2Local` then replace the other save.
     void DownloadCloudData() { ShowContent("C5"); }
     void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
     void KeepLocalData() { ShowContent("C7"); }

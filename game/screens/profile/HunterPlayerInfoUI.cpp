@@ -121,14 +121,14 @@ class HunterPlayerInfoUI : public UIViewBase {
 
     // Asks the server in the background whether another device has saved since, and which accounts are bound.
     void CheckAccount() {
-        auto tree = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
+        auto checkTree = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
         auto bindNode = std::make_shared<ServerBindNode>(LoginType::Default, true);
-        tree->head->AddYesNode(bindNode);
-        tree->head->AddNoNode(bindNode);
-        tree->onRunComplete = [self = Ref<HunterPlayerInfoUI>(this)] {
+        checkTree->head->AddYesNode(bindNode);
+        checkTree->head->AddNoNode(bindNode);
+        checkTree->onRunComplete = [self = Ref<HunterPlayerInfoUI>(this)] {
             if (self) self->SetBtnLogin();
         };
-        tree->Run();
+        checkTree->Run();
     }
 
     void Login(LoginType type) {

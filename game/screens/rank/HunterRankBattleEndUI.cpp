@@ -57,7 +57,7 @@ class HunterRankBattleEndUI : public UIViewBase {
         InfiniteList->ClearAndDestoryData();
     }
 
-    void Test(int row) { InfiniteList->Centre(row); } // for developers
+    void Test(int row) { InfiniteList->Centre(row); } // for developers: scrolls to that row
 
     void NewPlayerRankUpClick() {
         if (!UIController::Instance().Get(winName)->isVisiable()) return; // already closing

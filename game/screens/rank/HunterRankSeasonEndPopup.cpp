@@ -129,11 +129,13 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         const char* const textKeys[] = {"hunt_200", "hunt_199", "hunt_201", "hunt_200"};
         LastRankText->text = Words(textKeys[static_cast<size_t>(state)]);
         const Ladder ladder = ShowLadder(*scroll, tierId);
-        const int step = state == SeasonEndState::Up ? -1 : state == SeasonEndState::Down ? 1 : 0;
-        const int nextIndex = ladder.playerIndex + step;
-        if (step == 0 || ladder.playerIndex < 0 || nextIndex < 0 || nextIndex >= scroll->DataCount()) return;
-        pageRoutine_ = StartRoutine(this, MovePlayer(ladder.rows[static_cast<size_t>(ladder.playerIndex)],
-                                                     ladder.rows[static_cast<size_t>(nextIndex)], step < 0));
+        const int rowOffset = state == SeasonEndState::Up ? -1 : state == SeasonEndState::Down ? 1 : 0;
+        const int nextIndex = ladder.playerIndex + rowOffset;
+        if (rowOffset == 0 || ladder.playerIndex < 0 || nextIndex < 0 || nextIndex >= scroll->DataCount())
+            return;
+        pageRoutine_ =
+            StartRoutine(this, MovePlayer(ladder.rows[static_cast<size_t>(ladder.playerIndex)],
+                                          ladder.rows[static_cast<size_t>(nextIndex)], rowOffset < 0));
     }
 
     Routine MovePlayer(ListItem oldTierRow, ListItem newTierRow, bool isPromoted) {
@@ -158,7 +160,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     }
 
     bool isLeaving_ = false;
-    RoutineHandle pageRoutine_;
+    RoutineHandle pageRoutine_; // waits for a new list, or moves the player on the ladder
 };
 
 REGISTER_COMPONENT(HunterRankSeasonEndPopup)

@@ -58,12 +58,12 @@ class HunterRankUI : public UIViewBase {
         timeoutRoutine_.Stop();
     }
 
-    void DivisionClick() { ShowPage(false); }
-    void RankClick() {
+    void DivisionClick() { ShowPage(false); } // shows the leaderboard
+    void RankClick() {                        // shows the ladder of tiers
         ShowPage(true);
         ShowLadder(*RankScrollRect, Ranks().CurPlayerRankdData->ID);
     }
-    void TestJump(int row) { RankScrollRect->Centre(row); } // for developers
+    void TestJump(int row) { RankScrollRect->Centre(row); } // for developers: scrolls to that row
     void TipsShow() {
         BlackFlyTipSpawner::Show(Ranks().IsNewPlayeRank ? FormatText(Words("rank_newcomers_info"),
                                                                      Ranks().CurPlayerRankdData->areaA)

@@ -51,7 +51,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
             Name, ScoreNum, PlayerColor, Color)
 
   private:
-    ListItem item_;
+    ListItem item_; // the row that this cell shows
 };
 
 // A leaderboard row with the headings and colours of the zones: hunters who move up, stay or move down.

@@ -208,11 +208,11 @@ void CustomViewPopUI::SetCurrentSelect(const std::string& controlName) {
 }
 
 void CustomViewPopUI::ShowSliderValues() {
-    const CustomInfo& info = currentChange->tempCustomInfo;
-    btnScale->SetValueSilently(static_cast<float>(info.size));
-    pellucidity->SetValueSilently(static_cast<float>(info.pellucidity));
-    btnScaleText->text = FormatText(Words("Buju007"), info.size);
-    pellucidityText->text = FormatText(Words("Buju008"), info.pellucidity);
+    const CustomInfo& controlSettings = currentChange->tempCustomInfo;
+    btnScale->SetValueSilently(static_cast<float>(controlSettings.size));
+    pellucidity->SetValueSilently(static_cast<float>(controlSettings.pellucidity));
+    btnScaleText->text = FormatText(Words("Buju007"), controlSettings.size);
+    pellucidityText->text = FormatText(Words("Buju008"), controlSettings.pellucidity);
 }
 
 void CustomViewPopUI::MoveSelectedControl(Vector2 offset) {

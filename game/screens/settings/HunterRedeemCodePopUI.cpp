@@ -36,7 +36,7 @@ class HunterRedeemCodePopUI : public UIViewBase {
     Ref<HunterRedeemCodeCell> Cell;
     Ref<SceneObject> Parent;
 
-    void OnClickExchangeCDKeyButton();
+    void OnClickExchangeCDKeyButton(); // redeems the typed code
     void CloseAward();
     void Close() { CloseSelf(); }
 

@@ -30,7 +30,7 @@ class HunterSetting : public UIViewBase {
     Ref<SceneObject> Developer;
 
     void OnMusicChanged(bool isOn);
-    void OnEffectChanged(bool isOn);
+    void OnEffectChanged(bool isOn); // sound effects
     void OnClickLanguage(bool isEnglish);
     void onToggle1Select(bool) { ChooseQuality(Quality::VeryHigh); }
     void onToggle2Select(bool) { ChooseQuality(Quality::High); }
@@ -41,7 +41,7 @@ class HunterSetting : public UIViewBase {
     void CommunityPage() { Application::OpenAddress(Settings::Text("community.page")); }
     void AskDelete() { Appear(DeleteAsk, true); }
     void KeepAccount() { Appear(DeleteAsk, false); }
-    void DeleteClick();
+    void DeleteClick(); // deletes the account
     void CloseHunterSetting() { OnPhysicalBack(); }
     void PopTipNetError() { UIController::Instance().Back(); } // for a notice that the layout doesn't have
 

@@ -25,9 +25,10 @@ class SettingTests : public Component {
     Ref<InputField> Number; // ID of a rifle, bullet or chest; or the speed of the crosshair
 
     void TestGet10000Diamond() { HunterPlayer::hunterPlayer->UpdateHunterDiamond(10000); }
-    void TestGetWeapon();
-    void TestGetBullet();
-    void TestGetChest();
+    void TestGetWeapon(); // adds 999 pieces of the rifle
+    void TestGetBullet(); // adds 10 of the bullets
+    void TestGetChest();  // puts the chest into an empty slot
+    // Both change the total score and the score on the second ground.
     void TestScoreAddground2() { AddScore(3); }
     void TestScoreCostground2() { AddScore(-3); }
     void TestOffsetPosChange(); // sets the speed of the crosshair

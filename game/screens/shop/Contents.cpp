@@ -26,10 +26,10 @@ class CardsContent : public GfitSubContentBase {
             const auto payment = static_cast<HunterShopGetWayType>(item->m_data->Stype);
             const bool isOffer =
                 payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
-            const int slot = isOffer ? offerCount++ : 0;
+            const int coolDownSlot = isOffer ? offerCount++ : 0;
             if (filledCount == cards.size() || !item->CanBeSold()) continue;
             GoodsItemBase& card = *cards[filledCount++];
-            card.slot = slot;
+            card.slot = coolDownSlot;
             card.object->SetActive(true);
             card.Refresh(*item);
         }
@@ -88,11 +88,11 @@ class GiftContent : public ListedContent {
         std::vector<Ref<SceneObject>> pages;
         for (size_t i = 0; i < items.size(); ++i) pages.push_back(cards.At(i).object);
         // Keeps the same card in front when others go, because the player may be about to tap its button.
-        const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
+        const auto frontPage = static_cast<size_t>(scrollViewDragToTarget->Page());
         const auto frontItem =
-            page < shownItems_.size() ? std::ranges::find(items, shownItems_[page]) : items.end();
+            frontPage < shownItems_.size() ? std::ranges::find(items, shownItems_[frontPage]) : items.end();
         scrollViewDragToTarget->ShowPages(
-            pages, static_cast<int>(frontItem == items.end() ? page : frontItem - items.begin()));
+            pages, static_cast<int>(frontItem == items.end() ? frontPage : frontItem - items.begin()));
         shownItems_ = std::move(items);
         showNoGoodsTip->SetActive(shownItems_.empty());
         // The first text says that new grounds bring packs.

@@ -52,7 +52,7 @@ class GiftBagUI : public UIViewBase {
     Ref<GfitSubContentBase> Content(int tab) const;
     NewGiftType GetFirstOpenType() const; // the first visible tab after the packs
     NewGiftType TabToOpen(const WinArgs& args) const;
-    void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
+    void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); } // opens that tab
     void SetcurrentType(NewGiftType type); // only refreshes that tab
     int FittingContentCount() const;
     void PlaceContents();
@@ -61,12 +61,12 @@ class GiftBagUI : public UIViewBase {
     void RefreshSpecialGift() { chestContent->Refresh(); }
     void RefreshContents();
     void RefreshGiftBagUI();
-    void RefreshGiftBagUIRedDot();
+    void RefreshGiftBagUIRedDot(); // updates the badges on the tabs
 
     NewGiftType currentType = NewGiftType::HunterChest; // the selected tab
     std::vector<MovablePart> movableParts_;             // the tabs' contents, then the tabs
     int shownContentCount_ = 1;                         // contents shown at the same time
-    MoneyCount goldCount_, diamondCount_;
+    MoneyCount goldDisplay_, diamondDisplay_;
 };
 
 REGISTER_COMPONENT(GiftBagUI)
@@ -110,8 +110,8 @@ NewGiftType GiftBagUI::TabToOpen(const WinArgs& args) const {
 
 void GiftBagUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    goldCount_.Forget();
-    diamondCount_.Forget();
+    goldDisplay_.Forget();
+    diamondDisplay_.Forget();
     TabContent->Child(0)->SetActive(true);
     RefreshGiftBagUIRedDot();
     currentType = TabToOpen(args);
@@ -138,13 +138,14 @@ void GiftBagUI::PlaceContents() {
     shownContentCount_ = FittingContentCount();
     const float topOffset = kContentHeight * static_cast<float>(shownContentCount_ - 1) / 2;
     movableParts_[kTabCount].MoveUp(topOffset);
-    for (int i = 0, row = 0; i < kTabCount; ++i) {
+    for (int i = 0, visibleCount = 0; i < kTabCount; ++i) {
         const int tab = (static_cast<int>(currentType) + i) % kTabCount;
-        const bool isVisible = row < shownContentCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
+        const bool isVisible =
+            visibleCount < shownContentCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
         Content(tab)->object->SetActive(isVisible);
         if (isVisible)
-            movableParts_[static_cast<size_t>(tab)].MoveUp(topOffset -
-                                                           kContentHeight * static_cast<float>(row++));
+            movableParts_[static_cast<size_t>(tab)].MoveUp(
+                topOffset - kContentHeight * static_cast<float>(visibleCount++));
     }
 }
 
@@ -179,8 +180,8 @@ void GiftBagUI::RefreshContents() {
 // Shows the player's money, and the items with their prices.
 void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    goldCount_.Show(HunterGoldText, hunter.HunterGold.ownCount);
-    diamondCount_.Show(HunterDiamondText, hunter.HunterDiamond);
+    goldDisplay_.Show(HunterGoldText, hunter.HunterGold.ownCount);
+    diamondDisplay_.Show(HunterDiamondText, hunter.HunterDiamond);
     RefreshContents();
 }
 

@@ -68,10 +68,11 @@ void GoodsItemBase::OnClockRunning(double seconds) {
     if (priceText) priceText->text = TimeUtil::GetRefreshTime(seconds);
 }
 
-void GoodsItemBase::ReportMoney(int64_t amount, const char* type, const char* reason) {
-    AnalyticsSDKManager::AnalyticsEvent(
-        "currency_change", E_AnalyticsType::QarnData,
-        {{"change_count", "+" + std::to_string(amount)}, {"change_type", type}, {"change_reason", reason}});
+void GoodsItemBase::ReportMoney(int64_t amount, const char* currencyName, const char* reason) {
+    AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                        {{"change_count", "+" + std::to_string(amount)},
+                                         {"change_type", currencyName},
+                                         {"change_reason", reason}});
 }
 
 // Tells `CurrencyRecommendationPopUI` about the purchase. If money was bought outside the shop, also reports

@@ -52,7 +52,7 @@ class GoodsItemBase : public UIViewPartBase {
     virtual void ShowOffer(bool isAvailable); // `isAvailable`: no cool-down is running
     virtual void onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards& rewards) = 0;
     // Reports to analytics that the player has received money.
-    static void ReportMoney(int64_t amount, const char* type, const char* reason);
+    static void ReportMoney(int64_t amount, const char* currencyName, const char* reason);
 
     PurchaseItem* m_purchaseItem = nullptr;
 

@@ -51,7 +51,7 @@ class HunterShop_OkPOP : public UIViewBase {
 
   private:
     PurchaseItem* item = nullptr;
-    Ref<GoodsItemBase> card;
+    Ref<GoodsItemBase> card; // the card that sells the item
 };
 
 REGISTER_COMPONENT(HunterShop_OkPOP)

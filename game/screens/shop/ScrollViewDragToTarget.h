@@ -39,7 +39,7 @@ class ScrollViewDragToTarget : public ScrollArea {
 
     std::vector<Ref<SceneObject>> cards_;
     int currentPage_ = 0;
-    bool isMoving_ = false, isJumping_ = false;
+    bool isMoving_ = false, isJumping_ = false; // moving to `currentPage_`, with or without animation
     float dragStartScrollPosition_ = 0;
     WheelSteps wheelSteps_;
 };

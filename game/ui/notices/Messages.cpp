@@ -83,7 +83,7 @@ class MoneyQuestion : public UIViewBase {
     REFLECT(MoneyQuestion, UIViewBase, Money, MoneySprite, Confirm)
 
   protected:
-    void ShowMoney(int spriteIndex) {
+    void ShowMoney(int spriteIndex) { // shows the symbol of that kind of money
         if (spriteIndex >= 0 && static_cast<size_t>(spriteIndex) < MoneySprite.size())
             Money->sprite = MoneySprite[static_cast<size_t>(spriteIndex)];
     }
@@ -170,7 +170,7 @@ class SubscriptionTips : public UIViewBase {
     REFLECT(SubscriptionTips, UIViewBase, TipText, HudText, GoWeb, Close)
 
   private:
-    std::string sku, PremiumName;
+    std::string sku, PremiumName; // the subscription; nothing reads them
 };
 REGISTER_COMPONENT(SubscriptionTips)
 
@@ -178,7 +178,7 @@ REGISTER_COMPONENT(SubscriptionTips)
 // and is shown directly.
 class VersionUpdateWindowUI : public Component {
   public:
-    void Cancel() {
+    void Cancel() { // continues without the update
         UIController::Instance().SwichUIGameStation(GameStation::UI);
         GamePlay::Instance()->ShowMain();
         object->SetActive(false);

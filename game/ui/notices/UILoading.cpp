@@ -17,7 +17,7 @@ constexpr float kLoadingFadeSeconds = 0.3f;
 
 // Makes sure that there is enough free memory for loading a hunt. Called when the loading screen opens, and
 // again when it closes, for the pictures that are loaded during the hunt.
-void PrepareMemory() {
+void EnsureFreeMemory() {
     constexpr int kFreeMegabytes = 64;
     if (Display::Draws()) engine::PrepareMemory(kFreeMegabytes);
 }
@@ -36,7 +36,7 @@ Ref<CanvasGroup> UILoading::StartOpening() {
 void UILoading::FinishOpening(bool showLoding) {
     UIController::Instance().isLoading = true;
     ++m_loadingCache;
-    PrepareMemory();
+    EnsureFreeMemory();
     if (showLoding) loadingAnim->SetActive(true);
 }
 
@@ -62,7 +62,7 @@ void UILoading::Close(float minTime, Action callback) {
 
 Routine UILoading::CloseLoading(float minTime, Action callback) {
     Ref<UILoading> self(this);
-    PrepareMemory();
+    EnsureFreeMemory();
     co_await RealSeconds(minTime);
     if (!self) co_return;
     tween.Kill();

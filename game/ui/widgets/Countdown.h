@@ -25,7 +25,7 @@ class Countdown : public Component {
     REFLECT(Countdown, Component)
 
   private:
-    int64_t endTime_ = 0, shownSeconds_ = -1;
+    int64_t endTime_ = 0, shownSeconds_ = -1; // in Unix seconds; the seconds left in the text, -1 = none yet
     Deadline::By clock_{};
     TextFunction toText_;
 };

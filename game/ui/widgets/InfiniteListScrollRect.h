@@ -83,7 +83,7 @@ class InfiniteListScrollRect : public ScrollArea {
     std::vector<ListItem> items_;
     // Where each item's element begins. The last entry is the end of the list.
     std::vector<int> elementStarts_;
-    std::unordered_set<const InfiniteListData*> itemSet_;
+    std::unordered_set<const InfiniteListData*> itemSet_; // the same items, to find duplicates
     std::unordered_map<const InfiniteListData*, Ref<InfiniteListElement>> shownElements_;
     std::deque<Ref<InfiniteListElement>> idleElements_;
 };

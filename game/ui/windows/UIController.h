@@ -167,9 +167,9 @@ class UIController : public Singleton<UIController> {
     void OnPlayerDataChanged();
     Routine NotifyWindows();
 
-    std::vector<WinName> preLoad;    // windows whose templates are loaded during the start-up
-    std::vector<UIModel*> m_winPool; // the stack; the top is last
-    std::vector<FreezeKey> m_freezeList;
+    std::vector<WinName> preLoad;        // windows whose templates are loaded during the start-up
+    std::vector<UIModel*> m_winPool;     // the stack; the top is last
+    std::vector<FreezeKey> m_freezeList; // those that freeze the input; empty = not frozen
     std::map<WinName, std::unique_ptr<UIModel>> m_windows;
     std::map<WinName, UIModelConfigData> uiModelConfigDataDic;
     Voter voter{4}; // complete once all windows in `preLoad` have their templates
