@@ -21,7 +21,7 @@ Routine CoroutineModel::RunToCompletion(std::shared_ptr<CoroutineModel> model) {
     co_await NextFrame();
     co_await std::move(model->routine_);
     model->state_ = CoroutineState::Complete;
-    if (model->OnCompelteCallBack) model->OnCompelteCallBack(*model, model->inParams_);
+    if (model->OnCompelteCallBack) model->OnCompelteCallBack(*model, model->completionArgs_);
 }
 
 CoroutineModel& CoroutineModel::SetOnStartCallBack(std::function<void()> callback) {
@@ -86,32 +86,32 @@ AsyncProcess CoroutineMgr::Init(AsyncProcess process) {
 
 void CoroutineMgr::Dispose() {
     if (auto gameManager = GM::Instance()) gameManager->OnGameUpdate.Remove(this, &CoroutineMgr::Update);
-    for (const auto& model : std::exchange(waitingModels_, {})) model->Dispose();
-    for (const auto& model : std::exchange(runningModels_, {})) model->Dispose();
+    for (const auto& model : std::exchange(waitingRoutines_, {})) model->Dispose();
+    for (const auto& model : std::exchange(runningRoutines_, {})) model->Dispose();
 }
 
 std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine routine, CoroutinePriority priority,
                                                              CoroutineModel::Args args) {
     std::shared_ptr<CoroutineModel> model(new CoroutineModel(std::move(routine), std::move(args)));
     if (priority == CoroutinePriority::High)
-        waitingModels_.push_front(model);
+        waitingRoutines_.push_front(model);
     else
-        waitingModels_.push_back(model);
+        waitingRoutines_.push_back(model);
     return model;
 }
 
-// Starts routines from the front of the queue until `kMaxRunning` are running. Those that start in the same
-// frame start in reverse order.
+// Starts routines from the front of the queue until `kMaxRunningRoutines` are running. Those that start in
+// the same frame start in reverse order.
 void CoroutineMgr::Update() {
-    std::erase_if(runningModels_, [](const auto& model) { return model->HasEnded(); });
-    std::erase_if(waitingModels_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
-    size_t countToStart = std::min(waitingModels_.size(), kMaxRunning - runningModels_.size());
-    auto end = waitingModels_.begin() + static_cast<long>(countToStart);
-    std::vector<std::shared_ptr<CoroutineModel>> modelsToStart(std::make_reverse_iterator(end),
-                                                               waitingModels_.rend());
-    waitingModels_.erase(waitingModels_.begin(), end);
-    for (const auto& model : modelsToStart) {
-        runningModels_.push_back(model);
+    std::erase_if(runningRoutines_, [](const auto& model) { return model->HasEnded(); });
+    std::erase_if(waitingRoutines_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
+    size_t countToStart = std::min(waitingRoutines_.size(), kMaxRunningRoutines - runningRoutines_.size());
+    auto firstToKeep = waitingRoutines_.begin() + static_cast<long>(countToStart);
+    std::vector<std::shared_ptr<CoroutineModel>> routinesToStart(std::make_reverse_iterator(firstToKeep),
+                                                                 waitingRoutines_.rend());
+    waitingRoutines_.erase(waitingRoutines_.begin(), firstToKeep);
+    for (const auto& model : routinesToStart) {
+        runningRoutines_.push_back(model);
         CoroutineModel::Start(model);
     }
 }

@@ -37,13 +37,14 @@ class CoroutineModel {
 
   private:
     friend class CoroutineMgr;
-    CoroutineModel(Routine routine, Args args) : routine_(std::move(routine)), inParams_(std::move(args)) {}
+    CoroutineModel(Routine routine, Args args)
+        : routine_(std::move(routine)), completionArgs_(std::move(args)) {}
     static void Start(const std::shared_ptr<CoroutineModel>& model);
     static Routine RunToCompletion(std::shared_ptr<CoroutineModel> model);
     bool HasEnded();
 
     Routine routine_;
-    Args inParams_; // passed to the completion callback
+    Args completionArgs_;
     RoutineHandle handle_;
     CoroutineState state_ = CoroutineState::Waiting;
 };
@@ -57,11 +58,11 @@ class CoroutineMgr : public GameSystemManager {
                                                    CoroutineModel::Args args = {});
 
   private:
-    static constexpr size_t kMaxRunning = 20;
+    static constexpr size_t kMaxRunningRoutines = 20;
     void Update();
 
-    std::deque<std::shared_ptr<CoroutineModel>> waitingModels_;
-    std::vector<std::shared_ptr<CoroutineModel>> runningModels_;
+    std::deque<std::shared_ptr<CoroutineModel>> waitingRoutines_;
+    std::vector<std::shared_ptr<CoroutineModel>> runningRoutines_;
 };
 
 // Routines that only wait.

@@ -29,10 +29,11 @@ static std::optional<std::string> PlaceholderText(std::string_view placeholder,
                                                   std::initializer_list<std::string> values) {
     constexpr size_t kMaxDigits = 19;
     const char* end = placeholder.data() + placeholder.size();
-    size_t index = 0, minDigits = 0;
-    auto [indexEnd, error] = std::from_chars(placeholder.data(), end, index);
-    if (error != std::errc() || index >= values.size() || (indexEnd != end && *indexEnd != ':')) return {};
-    const std::string& value = *(values.begin() + index);
+    size_t valueIndex = 0, minDigits = 0;
+    auto [indexEnd, error] = std::from_chars(placeholder.data(), end, valueIndex);
+    if (error != std::errc() || valueIndex >= values.size() || (indexEnd != end && *indexEnd != ':'))
+        return {};
+    const std::string& value = *(values.begin() + valueIndex);
     const std::string_view format(indexEnd == end ? end : indexEnd + 1, end);
     if (size_t barIndex = format.find('|'); barIndex != format.npos)
         return std::string(value == "1" ? format.substr(0, barIndex) : format.substr(barIndex + 1));

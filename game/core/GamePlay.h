@@ -84,7 +84,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     Tween& FadeMusic(float fromVolume, float toVolume, float seconds);
 
     DateTime lastLogTime_ = DateTime::Now();
-    DateTime leaveDate_; // when the player last switched to another program
+    DateTime focusLostTime_; // when the player last switched to another program
     bool isExiting_ = false;
     Tween musicFade_;
 };

@@ -14,24 +14,24 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
   public:
     ~ProgressTipTools() { EndProgress(); }
 
-    void StartTip() { haveStart_ = true; }
+    void StartTip() { isStartingUp_ = true; }
     void AddProgress(const std::string& step); // ignored outside the start-up
     void EndProgress();
 
-    const std::string& currentTip() const { return currentTip_; }
-    int index() const { return index_; } // number of steps so far; 0 outside the start-up
-    std::string errorTip();              // the last error that was logged during the start-up
+    const std::string& currentTip() const { return currentStep_; } // the current step
+    int index() const { return stepCount_; } // number of steps so far; 0 outside the start-up
+    std::string errorTip();                  // the last error that was logged during the start-up
 
     std::function<void(bool isStalled)> longTimeWaitCallback; // false as soon as the next step begins
 
   private:
-    bool haveStart_ = false; // the start-up is running
-    int index_ = 0;          // number of steps so far
-    std::string currentTip_; // the current step
+    bool isStartingUp_ = false;
+    int stepCount_ = 0;
+    std::string currentStep_;
     Cancellable stallTimer_;
     int logListenerId_ = 0;
-    std::mutex errorTipMutex_; // worker threads log, too
-    std::string errorTip_;     // the last error in the log
+    std::mutex lastErrorMutex_; // worker threads log, too
+    std::string lastError_;
 };
 
 } // namespace game

@@ -88,7 +88,7 @@ std::string TableText(const Type& table, const std::vector<Database::KeptRow>& r
 }
 
 // Returns false if the value has the wrong type or doesn't fit the column.
-bool ReadValue(const Json& value, const Field& field, void* row) {
+bool StoreIfValid(const Json& value, const Field& field, void* row) {
     void* target = field.In(row);
     switch (field.type->kind) {
     case Kind::Bool:
@@ -123,7 +123,7 @@ std::shared_ptr<void> ReadRow(const Json& rowJson, const Type& table) {
     std::shared_ptr<void> row = table.make();
     for (const auto& [name, value] : rowJson.items())
         if (const Field* field = table.record().FindField(name);
-            field && !ReadValue(value, *field, row.get()))
+            field && !StoreIfValid(value, *field, row.get()))
             throw std::runtime_error(table.name + "." + name + " can't be " + value.dump());
     return row;
 }

@@ -34,18 +34,19 @@ std::string UnpackBytes(std::string_view packedBytes, int windowBits, size_t max
     stream.avail_in = static_cast<uInt>(packedBytes.size());
     if (inflateInit2(&stream, windowBits) != Z_OK)
         throw std::runtime_error("a text can't be unpacked: out of memory");
-    std::string text;
+    std::string unpackedBytes;
     char buffer[16384];
     int status = Z_OK;
-    while (status == Z_OK && text.size() <= maxSize) {
+    while (status == Z_OK && unpackedBytes.size() <= maxSize) {
         stream.next_out = reinterpret_cast<Bytef*>(buffer);
         stream.avail_out = sizeof(buffer);
         status = inflate(&stream, Z_NO_FLUSH);
-        text.append(buffer, sizeof(buffer) - stream.avail_out);
+        unpackedBytes.append(buffer, sizeof(buffer) - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (status != Z_STREAM_END || text.size() > maxSize) throw std::runtime_error("a packed text is damaged");
-    return text;
+    if (status != Z_STREAM_END || unpackedBytes.size() > maxSize)
+        throw std::runtime_error("a packed text is damaged");
+    return unpackedBytes;
 }
 
 } // namespace

@@ -24,11 +24,11 @@ namespace {
 constexpr const char* kLogSuffixes[] = {"-journal", "-wal", "-shm"};
 } // namespace
 
-std::string PathOf(const std::string& file) {
-    return Application::DataFolder() + "/" + file;
+std::string PathOf(const std::string& fileName) {
+    return Application::DataFolder() + "/" + fileName;
 }
-bool Exists(const std::string& file) {
-    return fs::exists(PathOf(file));
+bool Exists(const std::string& fileName) {
+    return fs::exists(PathOf(fileName));
 }
 
 bool IsEmpty(const std::string& path) {
@@ -70,12 +70,12 @@ void RemoveOldConfigurations() {
             fs::remove(entry.path());
 }
 
-void CopyFromPackage(const std::string& file) {
-    GameDebug::Log("准备拷贝数据库", file, PathOf(file));
-    if (Exists(file)) return;
-    std::optional<std::string> bytes = ReadFile(ResHotUpdate::PathOf(file));
+void CopyFromPackage(const std::string& fileName) {
+    GameDebug::Log("准备拷贝数据库", fileName, PathOf(fileName));
+    if (Exists(fileName)) return;
+    std::optional<std::string> bytes = ReadFile(ResHotUpdate::PathOf(fileName));
     if (!bytes || bytes->empty()) return;
-    if (!WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
+    if (!WriteFile(PathOf(fileName), *bytes)) throw std::runtime_error(fileName + " can't be copied");
 }
 
 std::string PrepareConfiguration() {
@@ -105,12 +105,12 @@ void RemoveLogs(const std::string& path) {
 }
 
 void MakeRoomFor(const std::string& path) {
-    auto putAsideUnlessFile = [](const std::string& file) {
+    auto putAsideUnlessFile = [](const std::string& filePath) {
         // With an error code, `status` doesn't throw for a symbolic link to itself. The link is put aside,
         // too.
         std::error_code ignored;
-        const fs::file_type type = fs::status(file, ignored).type();
-        if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(file);
+        const fs::file_type type = fs::status(filePath, ignored).type();
+        if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(filePath);
     };
     putAsideUnlessFile(path);
     for (const char* suffix : kLogSuffixes) putAsideUnlessFile(path + suffix);

@@ -10,8 +10,8 @@ constexpr const char* kConfiguration = "Config_lock202.db";
 constexpr const char* kPlayer = "Data_lock146.db";
 constexpr const char* kLegacyPlayer = "Data_lock.db"; // of the first versions; not encrypted
 
-std::string PathOf(const std::string& file);
-bool Exists(const std::string& file);
+std::string PathOf(const std::string& fileName);
+bool Exists(const std::string& fileName);
 // Returns whether the file exists but is empty, which can happen in a power cut. SQLite would take it for a
 // new database without an error.
 bool IsEmpty(const std::string& path);
@@ -24,7 +24,7 @@ std::string ClaimFolder(const std::string& folder);
 void RemoveOldConfigurations(); // of other versions; leaves all other files alone
 
 // Does nothing if the file already exists or the package doesn't contain it.
-void CopyFromPackage(const std::string& file);
+void CopyFromPackage(const std::string& fileName);
 // Copies the configuration database from the package if there is no copy yet or an update has brought a new
 // one. Returns the path to read it from: the copy or, if the disk is full, the package. Throws if a copy is
 // needed, but the package doesn't contain the database.

@@ -109,7 +109,7 @@ void DataMgr::OpenPlayerTables() {
     };
     auto reportMissingFile = [this](bool wasDamaged) {
         if (onPlayerFileMissing) onPlayerFileMissing(wasDamaged);
-        isFileRestored_ = false; // the player's tables are read later, from the restored file
+        areRowsOutdated_ = false; // the player's tables are read later, from the restored file
     };
     DataFiles::CopyFromPackage(playerFileName_);
     try {
@@ -131,7 +131,7 @@ void DataMgr::OpenPlayerTables() {
 
 template <class Tables>
 void DataMgr::OpenTables(Database& database) {
-    const SqlWriter findDatabase = [this](const ISqlService& table) { return DatabaseToWrite(table); };
+    const SqlWriter findDatabase = [this](const ISqlService& table) { return PrepareWrite(table); };
     Tables::ForEach([&]<class T>() { tables_[typeid(T)].reset(new SqlService<T>(database, findDatabase)); });
 }
 
@@ -185,21 +185,21 @@ void DataMgr::InTransaction(const std::function<void()>& work) {
 }
 
 bool DataMgr::CanSave() {
-    return playerDatabase_ && !isFileRestored_ && playerDatabase_->CanSave();
+    return playerDatabase_ && !areRowsOutdated_ && playerDatabase_->CanSave();
 }
 
 void DataMgr::FlushToDisk() {
-    if (!playerDatabase_ || isFileRestored_)
+    if (!playerDatabase_ || areRowsOutdated_)
         throw std::runtime_error("the player's file no longer accepts changes");
     playerDatabase_->FlushToDisk();
 }
 
-Database* DataMgr::DatabaseToWrite(const ISqlService& table) const {
+Database* DataMgr::PrepareWrite(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
     EventCenter::Dispatch(ConstKey::Event_RowsChanged);
     if (!database) {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
-    } else if (isFileRestored_ && database == playerDatabase_.get()) {
+    } else if (areRowsOutdated_ && database == playerDatabase_.get()) {
         Log::Info("a change of " + table.tableName() +
                   " isn't written: the restored profile is loaded at the next start");
         return nullptr;
@@ -281,7 +281,7 @@ bool DataMgr::RestoreProfile(const std::string& json) {
         if (playerDatabase_->IsIntact()) playerDatabase_->FlushToDisk();
     });
     if (!isReplaced) return false;
-    isFileRestored_ = !tables_.empty();
+    areRowsOutdated_ = !tables_.empty();
 
     if (onRestored && onRestored(json)) return true;
     if (auto playerRows = archive->Rows<PlayerData>(); !playerRows.empty())
@@ -348,12 +348,12 @@ void DataMgr::DeleteAllData() {
         PlayerTables::ForEach([this]<class T>() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             TableOf(typeid(T)).DeleteAll();
-            if (!isFileRestored_) return;
+            if (!areRowsOutdated_) return;
             playerDatabase_->CreateTable(TypeOf<T>()); // the restored file doesn't have all tables
             playerDatabase_->DeleteAll(TypeOf<T>());
         });
         GetSqlService<Balance>().DeleteAll();
-        if (isFileRestored_ && HasTable(*playerDatabase_, TypeOf<Balance>()))
+        if (areRowsOutdated_ && HasTable(*playerDatabase_, TypeOf<Balance>()))
             playerDatabase_->DeleteAll(TypeOf<Balance>());
     };
     try {

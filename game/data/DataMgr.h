@@ -109,7 +109,8 @@ class DataMgr : public Singleton<DataMgr> {
     template <class Tables>
     void OpenTables(Database& database);
     void JudgeTable(); // inserts missing default rows
-    Database* DatabaseToWrite(const ISqlService& table) const;
+    // Announces a change of the table. Returns the database to write it to, or null if it can't be written.
+    Database* PrepareWrite(const ISqlService& table) const;
 
     std::unique_ptr<Database> OpenPlayerFile() const;
     std::string PlayerPassword() const;
@@ -126,7 +127,7 @@ class DataMgr : public Singleton<DataMgr> {
     std::string playerFileName_;
     std::string lastArchive_;
     // The file holds a restored profile, but the rows in memory are still the old ones.
-    bool isFileRestored_ = false;
+    bool areRowsOutdated_ = false;
 };
 
 } // namespace game

@@ -74,50 +74,55 @@ const char* ColumnType(const Type& type) {
     }
 }
 
-void BindColumn(sqlite3_stmt* statement, int index, const Field& field, const void* row) {
+void BindColumn(sqlite3_stmt* statement, int placeholderIndex, const Field& field, const void* row) {
     const void* value = field.In(row);
     auto bindText = [&](const std::string& bytes) {
-        sqlite3_bind_text(statement, index, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
+        sqlite3_bind_text(statement, placeholderIndex, bytes.data(), static_cast<int>(bytes.size()),
+                          SQLITE_TRANSIENT);
     };
     switch (field.type->kind) {
-    case Kind::Bool: sqlite3_bind_int(statement, index, *static_cast<const bool*>(value)); break;
-    case Kind::Single: sqlite3_bind_double(statement, index, *static_cast<const float*>(value)); break;
-    case Kind::Double: sqlite3_bind_double(statement, index, *static_cast<const double*>(value)); break;
+    case Kind::Bool: sqlite3_bind_int(statement, placeholderIndex, *static_cast<const bool*>(value)); break;
+    case Kind::Single:
+        sqlite3_bind_double(statement, placeholderIndex, *static_cast<const float*>(value));
+        break;
+    case Kind::Double:
+        sqlite3_bind_double(statement, placeholderIndex, *static_cast<const double*>(value));
+        break;
     case Kind::Text:
         if (const auto& text = *static_cast<const SqlText*>(value); text.IsNull())
-            sqlite3_bind_null(statement, index);
+            sqlite3_bind_null(statement, placeholderIndex);
         else
             bindText(text);
         break;
     case Kind::Written: bindText(field.type->text->print(value)); break;
-    default: sqlite3_bind_int64(statement, index, field.type->Integer(value)); break;
+    default: sqlite3_bind_int64(statement, placeholderIndex, field.type->Integer(value)); break;
     }
 }
 
 void BindColumns(sqlite3_stmt* statement, const std::vector<const Field*>& columns, const void* row) {
-    int index = 0;
-    for (const Field* column : columns) BindColumn(statement, ++index, *column, row);
+    int placeholderIndex = 0;
+    for (const Field* column : columns) BindColumn(statement, ++placeholderIndex, *column, row);
 }
 
-void ReadColumn(sqlite3_stmt* statement, int index, const Field& field, void* row) {
-    if (sqlite3_column_type(statement, index) == SQLITE_NULL) return;
+void ReadColumn(sqlite3_stmt* statement, int columnIndex, const Field& field, void* row) {
+    if (sqlite3_column_type(statement, columnIndex) == SQLITE_NULL) return;
     void* value = field.In(row);
     auto readText = [&] {
-        const void* bytes = sqlite3_column_text(statement, index);
+        const void* bytes = sqlite3_column_text(statement, columnIndex);
         return std::string(static_cast<const char*>(bytes),
-                           static_cast<size_t>(sqlite3_column_bytes(statement, index)));
+                           static_cast<size_t>(sqlite3_column_bytes(statement, columnIndex)));
     };
     switch (field.type->kind) {
-    case Kind::Bool: *static_cast<bool*>(value) = sqlite3_column_int(statement, index) != 0; break;
+    case Kind::Bool: *static_cast<bool*>(value) = sqlite3_column_int(statement, columnIndex) != 0; break;
     case Kind::Single:
-        *static_cast<float*>(value) = static_cast<float>(sqlite3_column_double(statement, index));
+        *static_cast<float*>(value) = static_cast<float>(sqlite3_column_double(statement, columnIndex));
         break;
-    case Kind::Double: *static_cast<double*>(value) = sqlite3_column_double(statement, index); break;
+    case Kind::Double: *static_cast<double*>(value) = sqlite3_column_double(statement, columnIndex); break;
     case Kind::Text: *static_cast<SqlText*>(value) = readText(); break;
     case Kind::Written:
         field.type->text->parse(value, readText());
         break; // an unreadable date stays at year 1
-    default: field.type->SetInteger(value, sqlite3_column_int64(statement, index)); break;
+    default: field.type->SetInteger(value, sqlite3_column_int64(statement, columnIndex)); break;
     }
 }
 
@@ -195,16 +200,16 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     : path_(path), mode_(mode) {
     int flags = mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     auto openFile = [&] {
-        if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK)
+        if (sqlite3_open_v2(path.c_str(), &connection_, flags, nullptr) != SQLITE_OK)
             ThrowError("can't be opened");
-        sqlite3_extended_result_codes(handle_, 1);
-        sqlite3_busy_timeout(handle_, kLockTimeout);
+        sqlite3_extended_result_codes(connection_, 1);
+        sqlite3_busy_timeout(connection_, kLockTimeout);
         if (!password.empty()) {
             const std::string& key = CipherKey(password, path);
-            sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
+            sqlite3_key(connection_, key.data(), static_cast<int>(key.size()));
             // Keeps the format of SQLCipher 3. The next version, which Debian 13 has, uses another one by
             // default, and neither version can read the other's.
-            sqlite3_exec(handle_, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
+            sqlite3_exec(connection_, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         }
     };
     try {
@@ -216,11 +221,11 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         // The connections to a write-ahead log share an index of 32 KB. If there is no room for it, or no
         // memory can be shared, this connection locks the file for itself and waits for the disk at each
         // change.
-        const int result = sqlite3_exec(handle_, checkSql.c_str(), nullptr, nullptr, nullptr);
+        const int status = sqlite3_exec(connection_, checkSql.c_str(), nullptr, nullptr, nullptr);
         const bool isExclusive =
-            result == SQLITE_IOERR_SHMOPEN || result == SQLITE_IOERR_SHMSIZE || result == SQLITE_IOERR_SHMMAP;
+            status == SQLITE_IOERR_SHMOPEN || status == SQLITE_IOERR_SHMSIZE || status == SQLITE_IOERR_SHMMAP;
         if (isExclusive) {
-            sqlite3_close(std::exchange(handle_, nullptr));
+            sqlite3_close(std::exchange(connection_, nullptr));
             openFile();
             Run("pragma locking_mode = exclusive");
         }
@@ -233,7 +238,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
                 return SQLITE_OK;
             };
             // Replaces SQLite's automatic checkpoints.
-            sqlite3_wal_hook(handle_, markChanged, checkpointer_.get());
+            sqlite3_wal_hook(connection_, markChanged, checkpointer_.get());
         }
     } catch (...) {
         CloseConnection();
@@ -248,9 +253,9 @@ Database::~Database() {
 }
 
 void Database::CloseConnection() {
-    for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    for (const auto& [sql, statement] : statementsBySql_) sqlite3_finalize(statement);
     checkpointer_ = nullptr;
-    sqlite3_close(handle_);
+    sqlite3_close(connection_);
 }
 
 static bool IsGameStarting() {
@@ -259,31 +264,31 @@ static bool IsGameStarting() {
 }
 
 void Database::ThrowError(const std::string& problem) {
-    int sqliteError = sqlite3_errcode(handle_) & 0xff,
-        systemError = sqliteError == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
+    int sqliteError = sqlite3_errcode(connection_) & 0xff,
+        systemError = sqliteError == SQLITE_IOERR ? sqlite3_system_errno(connection_) : 0;
     const bool isDamaged = sqliteError == SQLITE_NOTADB || sqliteError == SQLITE_CORRUPT;
     if (mode_ == Mode::Write && Runtime::Exists() && (!isDamaged || !IsGameStarting()))
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
     if (sqliteError == SQLITE_FULL || systemError == ENOSPC || systemError == EDQUOT || systemError == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
-    throw DatabaseError("database " + path_ + " " + problem + ": " + sqlite3_errmsg(handle_), isDamaged);
+    throw DatabaseError("database " + path_ + " " + problem + ": " + sqlite3_errmsg(connection_), isDamaged);
 }
 
 void Database::Run(const std::string& sql) {
-    if (sqlite3_exec(handle_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+    if (sqlite3_exec(connection_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
         ThrowError("refuses \"" + sql + "\"");
 }
 
 sqlite3_stmt* Database::PrepareStatement(const std::string& sql) {
-    sqlite3_stmt*& statement = statements_[sql];
-    if (!statement && sqlite3_prepare_v2(handle_, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
+    sqlite3_stmt*& statement = statementsBySql_[sql];
+    if (!statement && sqlite3_prepare_v2(connection_, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
         ThrowError("refuses \"" + sql + "\"");
     return statement;
 }
 
 void Database::RunStatement(sqlite3_stmt* statement) {
-    int result = sqlite3_step(statement);
-    if (result != SQLITE_DONE && result != SQLITE_ROW) {
+    int status = sqlite3_step(statement);
+    if (status != SQLITE_DONE && status != SQLITE_ROW) {
         std::string sql = sqlite3_sql(statement);
         sqlite3_reset(statement);
         ThrowError("refuses \"" + sql + "\"");
@@ -292,10 +297,10 @@ void Database::RunStatement(sqlite3_stmt* statement) {
 }
 
 void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& onRow) {
-    int result;
-    while ((result = sqlite3_step(statement)) == SQLITE_ROW) onRow(statement);
+    int status;
+    while ((status = sqlite3_step(statement)) == SQLITE_ROW) onRow(statement);
     sqlite3_reset(statement);
-    if (result != SQLITE_DONE) ThrowError(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
+    if (status != SQLITE_DONE) ThrowError(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
 }
 
 void Database::Transaction(const std::function<void()>& work) {
@@ -309,12 +314,13 @@ void Database::Transaction(const std::function<void()>& work) {
         if (mode_ != Mode::Write || IsGameStarting()) throw;
         beginError.emplace(error);
     }
-    sqlite3_busy_timeout(handle_, beginError ? 0 : kLockTimeout); // don't wait for the same lock twice
+    sqlite3_busy_timeout(connection_, beginError ? 0 : kLockTimeout); // don't wait for the same lock twice
     isInTransaction_ = true;
     bool isWorkDone = false;
     auto rollBack = [this] {
         isInTransaction_ = false;
-        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // fails if it is already rolled back
+        // Fails if it is already rolled back.
+        sqlite3_exec(connection_, "rollback", nullptr, nullptr, nullptr);
     };
     try {
         work();
@@ -337,7 +343,7 @@ void Database::Transaction(const std::function<void()>& work) {
     }
     // If the file was deleted, or a cloud drive has replaced it, later changes are lost.
     int isReplaced = 0;
-    sqlite3_file_control(handle_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
+    sqlite3_file_control(connection_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
     if (isReplaced && mode_ == Mode::Write && Runtime::Exists())
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
 }
@@ -365,14 +371,14 @@ void Database::FlushToDisk() {
     Transaction([] {}); // writes pending changes
     // With "synchronous = full", this change waits until it and all earlier ones are on the disk.
     const char* flushSql = "pragma synchronous = full; pragma user_version = 0";
-    const bool isFlushed =
-        pendingChanges_.empty() && sqlite3_exec(handle_, flushSql, nullptr, nullptr, nullptr) == SQLITE_OK;
+    const bool isFlushed = pendingChanges_.empty() &&
+                           sqlite3_exec(connection_, flushSql, nullptr, nullptr, nullptr) == SQLITE_OK;
     if (checkpointer_) Run("pragma synchronous = normal");
     if (!isFlushed) throw DatabaseError(path_ + " can't be flushed to the disk", false);
 }
 
 // A single row needs no explicit transaction.
-void Database::ForEachRow(std::span<void* const> rows, const std::function<void(void*)>& writeRow) {
+void Database::WriteRows(std::span<void* const> rows, const std::function<void(void*)>& writeRow) {
     if (rows.size() == 1) return writeRow(rows[0]);
     if (rows.empty()) return;
     Transaction([&] {
@@ -482,10 +488,10 @@ void Database::Insert(const Type& recordType, std::span<void* const> rows, bool 
     sqlite3_stmt* statement =
         PrepareStatement("insert into " + QuoteName(recordType.name) + " (" + JoinColumns(columns, "{}") +
                          ") values (" + JoinColumns(columns, "?") + ")");
-    ForEachRow(rows, [&](void* row) {
+    WriteRows(rows, [&](void* row) {
         BindColumns(statement, columns, row);
         RunStatement(statement);
-        key.type->SetInteger(key.In(row), sqlite3_last_insert_rowid(handle_));
+        key.type->SetInteger(key.In(row), sqlite3_last_insert_rowid(connection_));
     });
 }
 
@@ -494,7 +500,7 @@ void Database::Update(const Type& recordType, std::span<void* const> rows) {
     sqlite3_stmt* statement = PrepareStatement("update " + QuoteName(recordType.name) + " set " +
                                                JoinColumns(columns, "{} = ?") + " where \"ID\" = ?");
     columns.push_back(&KeyColumn(recordType));
-    ForEachRow(rows, [&](void* row) {
+    WriteRows(rows, [&](void* row) {
         BindColumns(statement, columns, row);
         RunStatement(statement);
     });
@@ -503,7 +509,7 @@ void Database::Update(const Type& recordType, std::span<void* const> rows) {
 void Database::Delete(const Type& recordType, std::span<void* const> rows) {
     sqlite3_stmt* statement =
         PrepareStatement("delete from " + QuoteName(recordType.name) + " where \"ID\" = ?");
-    ForEachRow(rows, [&](void* row) {
+    WriteRows(rows, [&](void* row) {
         BindColumn(statement, 1, KeyColumn(recordType), row);
         RunStatement(statement);
     });

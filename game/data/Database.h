@@ -90,7 +90,7 @@ class Database {
     void AddPendingChange(PendingChange newChange);
     void WritePendingChanges();
     std::set<std::string> ColumnsInFile(const Type& recordType); // empty if there is no such table
-    void ForEachRow(std::span<void* const> rows, const std::function<void(void*)>& writeRow);
+    void WriteRows(std::span<void* const> rows, const std::function<void(void*)>& writeRow);
 
     sqlite3_stmt* PrepareStatement(const std::string& sql); // cached
     void RunStatement(sqlite3_stmt* statement);
@@ -100,9 +100,9 @@ class Database {
 
     std::string path_;
     Mode mode_;
-    sqlite3* handle_ = nullptr;
+    sqlite3* connection_ = nullptr;
     std::unique_ptr<Checkpointer> checkpointer_;
-    std::unordered_map<std::string, sqlite3_stmt*> statements_;
+    std::unordered_map<std::string, sqlite3_stmt*> statementsBySql_;
     bool isInTransaction_ = false;
     std::vector<PendingChange> pendingChanges_; // changes that aren't in the file yet
 };

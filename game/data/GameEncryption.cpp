@@ -80,7 +80,7 @@ std::string Digest(const EVP_MD* algorithm, std::string_view bytes) {
     return {reinterpret_cast<char*>(digest), length};
 }
 
-std::string Signature(const EVP_MD* algorithm, std::string_view text, std::string_view key) {
+std::string ComputeHmac(const EVP_MD* algorithm, std::string_view text, std::string_view key) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned length = 0;
     if (!HMAC(algorithm, key.data(), Length(key), Bytes(text), text.size(), digest, &length))
@@ -135,13 +135,13 @@ std::string GameEncryption::GetSHA256(std::string_view text) {
 }
 
 std::string GameEncryption::GetHMACMD5(std::string_view text, std::string_view password) {
-    return Hex(Signature(EVP_md5(), text, password));
+    return Hex(ComputeHmac(EVP_md5(), text, password));
 }
 std::string GameEncryption::GetHMACSHA1(std::string_view text, std::string_view password) {
-    return Hex(Signature(EVP_sha1(), text, password));
+    return Hex(ComputeHmac(EVP_sha1(), text, password));
 }
 std::string GameEncryption::GetHMACSHA256(std::string_view text, std::string_view key) {
-    std::string hex = Hex(Signature(EVP_sha256(), text, key), "{:02X}-");
+    std::string hex = Hex(ComputeHmac(EVP_sha256(), text, key), "{:02X}-");
     hex.pop_back();
     return hex;
 }

@@ -8,7 +8,7 @@
 namespace game {
 
 ISqlService::ISqlService(const Type& recordType, const Database& database, SqlWriter findDatabase)
-    : recordType_(recordType), fileName_(std::filesystem::path(database.Path()).filename()),
+    : recordType_(recordType), databaseFileName_(std::filesystem::path(database.Path()).filename()),
       findDatabase_(std::move(findDatabase)) {}
 
 void ISqlService::OpenTable(Database& database) {

@@ -35,7 +35,7 @@ class ISqlService {
     void DeleteAll();
 
     const std::string& tableName() const { return recordType_.name; }
-    const std::string& DbName() const { return fileName_; }
+    const std::string& DbName() const { return databaseFileName_; }
 
   protected:
     using KeptRows = std::vector<Database::KeptRow>;
@@ -59,7 +59,7 @@ class ISqlService {
     const Type& recordType_;
 
   private:
-    std::string fileName_;
+    std::string databaseFileName_;
     SqlWriter findDatabase_;
 };
 

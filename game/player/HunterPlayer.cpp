@@ -120,11 +120,11 @@ void HunterPlayer::CheckLockChapter() {
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isProvisional) {
-    SetScore(HunterScore + valueChange);
+    SetHunterScore(HunterScore + valueChange);
     if (HunterScore > 0 && !isProvisional) Tasks().GetScoreRecord(HunterScore);
 }
 
-void HunterPlayer::SetScore(int score) {
+void HunterPlayer::SetHunterScore(int score) {
     HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
     StoreColumn(&HunterPlayerData::HunterScore);
@@ -165,18 +165,18 @@ void HunterPlayer::OpenGrounds() {
             EventCenter::Dispatch(ConstKey::Event_HuntGiftGroupShelf);
             continue;
         }
-        const std::string& uid = Player::player->UID;
-        auto& records = Table<UnLockHunterGroundRecord>();
-        auto existingRecord = records.Where(
-            [&](const auto& row) { return row.hunterGroundID == ground->ID && row.playerUid == uid; });
+        const std::string& playerUid = Player::player->UID;
+        auto& unlockRecords = Table<UnLockHunterGroundRecord>();
+        auto existingRecord = unlockRecords.Where(
+            [&](const auto& row) { return row.hunterGroundID == ground->ID && row.playerUid == playerUid; });
         auto unlockRecord = existingRecord ? existingRecord : std::make_shared<UnLockHunterGroundRecord>();
         unlockRecord->hunterGroundID = ground->ID;
-        unlockRecord->playerUid = uid;
+        unlockRecord->playerUid = playerUid;
         unlockRecord->hunterGroundStatus = 1;
         if (existingRecord)
-            records.Update(unlockRecord);
+            unlockRecords.Update(unlockRecord);
         else
-            records.Insert(unlockRecord);
+            unlockRecords.Insert(unlockRecord);
         NewGround = ground->ID;
         ReportOpenedGround(*ground);
     }
@@ -197,7 +197,7 @@ void HunterPlayer::UpdateHunterChapterScoreTest(int groundId, int valueChange) {
     UpdateHunterChapterScore(groundId, valueChange, true);
     int sum = 0;
     for (const auto& groundScore : HunterPlayerChapterDatas) sum += groundScore->Score;
-    SetScore(sum);
+    SetHunterScore(sum);
 }
 
 // ---- The last hunts ----

@@ -55,7 +55,7 @@ class HunterPlayer {
     void UpdateHunterScore(int valueChange, bool isProvisional);
     void UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional);
     // For developers. The second changes a ground's score and recalculates the total.
-    void UpdateHunterScoreTest(int score) { SetScore(score); }
+    void UpdateHunterScoreTest(int score) { SetHunterScore(score); }
     void UpdateHunterChapterScoreTest(int groundId, int valueChange);
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin);
 
@@ -89,7 +89,7 @@ class HunterPlayer {
 
   private:
     void AddMissingGrounds();
-    void SetScore(int score);
+    void SetHunterScore(int score);
     void UpdateWinningStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> FindMissionRecord(int missionID) const;
 };

@@ -19,8 +19,8 @@ inline Kept<bool> KeptSeenRifle(int rifleId) {
 
 // ---- Already reported to the attribution service ----
 inline const Kept<bool> kReportedAllRifles{"Unlock_weapon"};
-inline Kept<bool> KeptReportedRifles(int milestone) {
-    return Kept<bool>("Unlock_weapon" + std::to_string(milestone));
+inline Kept<bool> KeptReportedRifles(int milestoneNumber) {
+    return Kept<bool>("Unlock_weapon" + std::to_string(milestoneNumber));
 }
 
 } // namespace game

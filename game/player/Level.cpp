@@ -18,10 +18,10 @@ std::shared_ptr<RoleLevelData> Level::GetRoleLevelData(int level) {
 }
 
 void Level::SetToCurrentLevelData() {
-    auto row = GetRoleLevelData(level);
-    maxExp = row ? row->exp : 0;
-    reward = row ? row->reward : 0;
-    genius = row ? row->genius : 0;
+    auto levelRow = GetRoleLevelData(level);
+    maxExp = levelRow ? levelRow->exp : 0;
+    reward = levelRow ? levelRow->reward : 0;
+    genius = levelRow ? levelRow->genius : 0;
 }
 
 void Level::AddExp(int addedExp) {

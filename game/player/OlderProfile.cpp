@@ -16,7 +16,7 @@ namespace {
 
 // Version 1.1.0 put a new level between every two above level 5: old level 6 is now 7, and old level 7 is 9.
 // Converts the levels, so that the rifles keep their strength.
-void ConvertLevelsTo110() {
+void ConvertLevelsToVersion110() {
     constexpr int kLastUnchangedLevel = 5;
     for (const auto& rifle : Table<HunterPlayerWeaponData>().tableList()) {
         if (rifle->Level <= kLastUnchangedLevel) continue;
@@ -27,7 +27,7 @@ void ConvertLevelsTo110() {
 
 // In version 1.2.0 two rifles start stronger and have more, smaller levels. Converts their levels to the
 // first one that is at least as strong as before. `kOldPowers` holds the old strength of each level.
-void ConvertLevelsTo120() {
+void ConvertLevelsToVersion120() {
     const std::map<int, std::array<int, 13>> kOldPowers = {
         {659901, {1640, 1800, 1970, 2130, 2300, 2385, 2470, 2550, 2630, 2710, 2790, 2875, 2960}},
         {659902, {1890, 2060, 2240, 2440, 2610, 2700, 2790, 2885, 2980, 3075, 3170, 3260, 3350}}};
@@ -69,8 +69,8 @@ void ConvertOlderProfile(int profileVersion) {
     const auto fourthGroundRow =
         Table<HunterPlayerChapterData>().Where([](const auto& row) { return row.ChapterID == 4; });
     if (profileVersion >= kVersion120 || fourthGroundRow) return;
-    if (profileVersion < kVersion110) ConvertLevelsTo110();
-    ConvertLevelsTo120();
+    if (profileVersion < kVersion110) ConvertLevelsToVersion110();
+    ConvertLevelsToVersion120();
 }
 
 } // namespace game

@@ -40,35 +40,35 @@ void PlayerOtherModes::SetChristmasBattleWin(int winCount) {
 
 // ---- Memberships ----
 
-void PlayerOtherModes::SetVIPTime(VipMode mode) {
+void PlayerOtherModes::SetVIPTime(VipMode membershipPeriod) {
     DateTime& membershipEnd = Player::player->VipTime;
-    const DateTime start = std::max(LocalNow(), membershipEnd);
-    switch (mode) {
+    const DateTime periodStart = std::max(LocalNow(), membershipEnd);
+    switch (membershipPeriod) {
     case VipMode::NoSelect: return;
     case VipMode::Week:
-        membershipEnd = start.AddDays(7);
+        membershipEnd = periodStart.AddDays(7);
         VipName = "Member40";
         break;
     case VipMode::Month:
-        membershipEnd = AddMonths(start, 1);
+        membershipEnd = AddMonths(periodStart, 1);
         VipName = "Member41";
         break;
     case VipMode::Year:
-        membershipEnd = AddMonths(start, 12);
+        membershipEnd = AddMonths(periodStart, 12);
         VipName = "Member42";
         break;
     }
 }
 
-void PlayerOtherModes::SetVipInfo(bool isMember, VipMode mode, bool isFree) {
+void PlayerOtherModes::SetVipInfo(bool isMember, VipMode membershipPeriod, bool isFree) {
     if (isMember)
-        SetVipInfoWhenGetVip(mode, isFree);
+        SetVipInfoWhenGetVip(membershipPeriod, isFree);
     else
         SetVipInfoWhenNotVip();
 }
 
-void PlayerOtherModes::SetVipInfoWhenGetVip(VipMode mode, bool isFree) {
-    if (!isFree) return SetVIPTime(mode);
+void PlayerOtherModes::SetVipInfoWhenGetVip(VipMode membershipPeriod, bool isFree) {
+    if (!isFree) return SetVIPTime(membershipPeriod);
     DateTime& membershipEnd = Player::player->VipTime;
     membershipEnd = std::max(LocalNow(), membershipEnd).AddDays(3);
     VipName = "Member27";
@@ -90,9 +90,9 @@ void PlayerOtherModes::OnNativeVIPStateChanged(bool isMember) {
 
 // ---- Others ----
 
-void PlayerOtherModes::UpdateRankPromotion(const std::string& wins) {
+void PlayerOtherModes::UpdateRankPromotion(const std::string& matchResults) {
     const bool isFirstUpdate = RankPromotion.empty();
-    RankPromotion = wins;
+    RankPromotion = matchResults;
     if (isFirstUpdate) std::erase(RankPromotion, '_');
 }
 
@@ -104,11 +104,12 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std
         std::ranges::find_if(fieldsByName, [&](const auto& each) { return each.first == fieldName; });
     if (namedField == std::end(fieldsByName)) return Log::Error("no matches are counted as " + fieldName);
     constexpr int64_t kTicksPerSecond = 10'000'000;
-    const std::string today =
+    const std::string todayTicks =
         std::to_string(static_cast<int64_t>(LocalNow().Date() - DateTime()) * kTicksPerSecond);
     const auto dayAndCount = Util::Split(oldText, '|');
-    const int oldCount = dayAndCount.size() == 2 && dayAndCount[0] == today ? Util::ToInt(dayAndCount[1]) : 0;
-    *namedField->second = today + "|" + std::to_string(oldCount + 1);
+    const int oldCount =
+        dayAndCount.size() == 2 && dayAndCount[0] == todayTicks ? Util::ToInt(dayAndCount[1]) : 0;
+    *namedField->second = todayTicks + "|" + std::to_string(oldCount + 1);
 }
 
 void PlayerOtherModes::SetMaxPrice(const std::string& price) {

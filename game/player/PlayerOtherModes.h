@@ -40,18 +40,18 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     void SetChristmasBattleWin(int winCount);
 
     // ---- Memberships ----
-    std::string VipName;           // key of the text for the membership's duration
-    void SetVIPTime(VipMode mode); // extends a running membership
-    void SetVipInfo(bool isMember, VipMode mode, bool isFree);
-    void SetVipInfoWhenGetVip(VipMode mode, bool isFree);
+    std::string VipName;                       // key of the text for the membership's duration
+    void SetVIPTime(VipMode membershipPeriod); // extends a running membership
+    void SetVipInfo(bool isMember, VipMode membershipPeriod, bool isFree);
+    void SetVipInfoWhenGetVip(VipMode membershipPeriod, bool isFree);
     void SetVipInfoWhenNotVip();
     void UpdateVipInfo(); // ends an expired membership
     void OnNativeVIPStateChanged(bool isMember);
 
     // ---- Others ----
     std::string RankPromotion;
-    // Stores `wins`, such as "1_0_1". If nothing was stored before, removes the underscores.
-    void UpdateRankPromotion(const std::string& wins);
+    // Stores `matchResults`, such as "1_0_1". If nothing was stored before, removes the underscores.
+    void UpdateRankPromotion(const std::string& matchResults);
     // The number of matches finished today, as "day|count".
     std::string PVPCompleteInfo, PVECompleteInfo, GVECompleteInfo;
     void SetThisDayFinishNum(const std::string& oldText, const std::string& fieldName);

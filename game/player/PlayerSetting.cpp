@@ -59,12 +59,12 @@ AsyncLoadProcess PlayerSetting::Init(AsyncLoadProcess process) {
 }
 
 PlayerSetting::PlayerSetting() {
-    auto row = Table<PlayerSettingData>().Where();
-    isMusicOn_ = row->openAudio;
-    isEffectsOn_ = row->openEffect;
-    sensitivity = row->sensitivity;
-    OpenBlood = !row->openBlood;
-    SetLanguage(row->language.empty() ? "English" : std::string(row->language));
+    auto settingsRow = Table<PlayerSettingData>().Where();
+    isMusicOn_ = settingsRow->openAudio;
+    isEffectsOn_ = settingsRow->openEffect;
+    sensitivity = settingsRow->sensitivity;
+    OpenBlood = !settingsRow->openBlood;
+    SetLanguage(settingsRow->language.empty() ? "English" : std::string(settingsRow->language));
     SetOpenVibrate(!kVibrates.IsThere() || Util::ToBool(kVibrates.Get()));
 }
 
@@ -89,23 +89,23 @@ void PlayerSetting::SetLanguage(const std::string& language) {
 }
 
 void PlayerSetting::UpdatePlayerSetting() {
-    auto row = Table<PlayerSettingData>().Where();
-    row->openAudio = isMusicOn_;
-    row->openEffect = isEffectsOn_;
-    row->sensitivity = sensitivity;
-    row->openBlood = !OpenBlood;
-    row->language = language_;
-    Table<PlayerSettingData>().Update(row);
+    auto settingsRow = Table<PlayerSettingData>().Where();
+    settingsRow->openAudio = isMusicOn_;
+    settingsRow->openEffect = isEffectsOn_;
+    settingsRow->sensitivity = sensitivity;
+    settingsRow->openBlood = !OpenBlood;
+    settingsRow->language = language_;
+    Table<PlayerSettingData>().Update(settingsRow);
 }
 
 // ---- The positions of the controls ----
 
 void PlayerSetting::InitAllCustom() {
     for (bool isPvp : {false, true}) {
-        Layout(isPvp).clear();
+        ControlLayout(isPvp).clear();
         for (CustomInfo& control : ReadSavedLayout(isPvp))
-            Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(control)));
-        if (Layout(isPvp).empty()) ReSetAllCustom(isPvp);
+            ControlLayout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(control)));
+        if (ControlLayout(isPvp).empty()) ReSetAllCustom(isPvp);
     }
 }
 
@@ -117,21 +117,22 @@ std::shared_ptr<CustomInfo> PlayerSetting::GetCustom(const std::string& subject,
 
 void PlayerSetting::RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP) {
     GameDebug::Log("刷新自定义" + ToJsonText(*customInfo));
-    for (auto& control : Layout(isPVP))
+    for (auto& control : ControlLayout(isPVP))
         if (control->subject == customInfo->subject) control = customInfo;
 }
 
 void PlayerSetting::SetCustomInfo(bool isPvp) {
     std::vector<CustomInfo> controls;
-    for (const auto& control : Layout(isPvp)) controls.push_back(*control);
+    for (const auto& control : ControlLayout(isPvp)) controls.push_back(*control);
     KeptLayout(isPvp) = ToJsonText(controls);
     Preferences().FlushInBackground();
 }
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
-    Layout(isPvp).clear();
+    ControlLayout(isPvp).clear();
     for (const ControlPosition& position : DefaultLayout(isPvp))
-        Layout(isPvp).push_back(std::make_shared<CustomInfo>(DefaultPlace(position.controlName, isPvp)));
+        ControlLayout(isPvp).push_back(
+            std::make_shared<CustomInfo>(DefaultPlace(position.controlName, isPvp)));
 }
 
 CustomInfo PlayerSetting::DefaultPlace(const std::string& subject, bool isPvp) {

@@ -54,7 +54,7 @@ class PlayerSetting {
     static CustomInfo DefaultPlace(const std::string& subject, bool isPvp); // the control's default position
 
   private:
-    std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {
+    std::vector<std::shared_ptr<CustomInfo>>& ControlLayout(bool isPvp) {
         return isPvp ? allCustomInfoPVP : allCustomInfo;
     }
     bool isMusicOn_ = true, isEffectsOn_ = true, isVibrationOn_ = true;

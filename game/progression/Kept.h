@@ -22,9 +22,10 @@ inline Kept<int> KeptInterruptedSeason(const std::string& playerId) {
 inline Kept<int> KeptFirstPurchase(const std::string& playerId, int itemId) {
     return Kept<int>("UserSetOnceFirstRecharge" + playerId + std::to_string(itemId));
 }
-// How many more times the older shop sells an offer at a discount. `total`: how many times in total.
-inline Kept<int> KeptDiscounts(const std::string& playerId, int offerId, int total) {
-    return Kept<int>("HunterShop" + playerId + std::to_string(offerId) + "SaleNum", total);
+// How many more times the older shop sells an offer at a discount. `totalDiscounts`: how many times in
+// total.
+inline Kept<int> KeptDiscounts(const std::string& playerId, int offerId, int totalDiscounts) {
+    return Kept<int>("HunterShop" + playerId + std::to_string(offerId) + "SaleNum", totalDiscounts);
 }
 
 } // namespace game

@@ -58,11 +58,11 @@ void GamePlay::OnApplicationFocus(bool hasFocus) {
     OnGameApplicationFocus.RaiseOrThrow(hasFocus);
     DateTime now = DateTime::Now();
     if (hasFocus) {
-        OnBackApplication.RaiseOrThrow(now - leaveDate_);
+        OnBackApplication.RaiseOrThrow(now - focusLostTime_);
         if (AllInitComplete) GoogleCloudSave::CheckServerAgain();
         GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
     } else {
-        leaveDate_ = now;
+        focusLostTime_ = now;
         GameDebug::Log("离开游戏设置时间", now);
     }
 }

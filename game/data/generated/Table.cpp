@@ -42,7 +42,7 @@ std::vector<const Json*> Rows(const Json& root) {
 namespace {
 
 // Stores the value. Returns what is wrong with it, or an empty string if it was stored.
-std::string ReadValue(const Json& value, const Type& type, void* target) {
+std::string StoreValue(const Json& value, const Type& type, void* target) {
     switch (type.kind) {
     case Kind::Int32: {
         if (!value.is_number()) return "isn't a number";
@@ -72,7 +72,7 @@ void ReadRow(const Json& rowJson, const RecordType& type, void* row) {
     for (const Field& field : type.fields) {
         bool isPresent = rowJson.is_object() && rowJson.contains(field.name);
         std::string error =
-            isPresent ? ReadValue(rowJson[field.name], *field.type, field.In(row)) : "is missing";
+            isPresent ? StoreValue(rowJson[field.name], *field.type, field.In(row)) : "is missing";
         if (error.empty()) continue;
         std::string rowSuffix =
             rowJson.is_object() && rowJson.contains("ID") ? " of row " + rowJson["ID"].dump() : "";

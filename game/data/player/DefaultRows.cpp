@@ -7,19 +7,19 @@ namespace game {
 
 namespace {
 template <class T, class Fill>
-std::vector<T> Rows(int count, Fill fillRow) {
+std::vector<T> MakeRows(int count, Fill fillRow) {
     std::vector<T> rows(count);
     for (int i = 0; i < count; ++i) fillRow(rows[i], i);
     return rows;
 }
 template <class T, class Fill>
-std::vector<T> OneRow(Fill fillRow) {
-    return Rows<T>(1, [&](T& row, int) { fillRow(row); });
+std::vector<T> MakeOneRow(Fill fillRow) {
+    return MakeRows<T>(1, [&](T& row, int) { fillRow(row); });
 }
 } // namespace
 
 std::vector<PlayerData> PlayerData::DefineDefault() {
-    return OneRow<PlayerData>([](PlayerData& row) {
+    return MakeOneRow<PlayerData>([](PlayerData& row) {
         row.nickName = "Player";
         row.HeadImage = "touxiang_001";
         row.UID = "";
@@ -28,7 +28,7 @@ std::vector<PlayerData> PlayerData::DefineDefault() {
 }
 
 std::vector<PlayerSettingData> PlayerSettingData::DefineDefault() {
-    return OneRow<PlayerSettingData>([](PlayerSettingData& row) {
+    return MakeOneRow<PlayerSettingData>([](PlayerSettingData& row) {
         row.openAudio = true;
         row.openEffect = true;
         row.sensitivity = 0.5;
@@ -37,7 +37,7 @@ std::vector<PlayerSettingData> PlayerSettingData::DefineDefault() {
 }
 
 std::vector<PlayerProgressData> PlayerProgressData::DefineDefault() {
-    return OneRow<PlayerProgressData>([](PlayerProgressData& row) {
+    return MakeOneRow<PlayerProgressData>([](PlayerProgressData& row) {
         row.missionID = 100101;
         row.station = 2;
         row.chapterID = 101;
@@ -45,11 +45,11 @@ std::vector<PlayerProgressData> PlayerProgressData::DefineDefault() {
 }
 
 std::vector<PlayerGuideData> PlayerGuideData::DefineDefault() {
-    return OneRow<PlayerGuideData>([](PlayerGuideData& row) { row.guideID = 1001; });
+    return MakeOneRow<PlayerGuideData>([](PlayerGuideData& row) { row.guideID = 1001; });
 }
 
 std::vector<HunterPlayerData> HunterPlayerData::DefineDefault() {
-    return OneRow<HunterPlayerData>([](HunterPlayerData& row) {
+    return MakeOneRow<HunterPlayerData>([](HunterPlayerData& row) {
         row.HunterCurrency = 500;
         row.AccumulativeGold = 500;
         row.EquipWeapon = 619901;
@@ -65,21 +65,21 @@ std::vector<HunterPlayerLevelScoreData> HunterPlayerLevelScoreData::DefineDefaul
 }
 
 std::vector<HunterPlayerWeaponData> HunterPlayerWeaponData::DefineDefault() {
-    return OneRow<HunterPlayerWeaponData>([](HunterPlayerWeaponData& row) {
+    return MakeOneRow<HunterPlayerWeaponData>([](HunterPlayerWeaponData& row) {
         row.WeaponID = 619901;
         row.Level = 1;
     });
 }
 
 std::vector<HunterPlayerWeaponDebrisData> HunterPlayerWeaponDebrisData::DefineDefault() {
-    return Rows<HunterPlayerWeaponDebrisData>(2, [](HunterPlayerWeaponDebrisData& row, int i) {
+    return MakeRows<HunterPlayerWeaponDebrisData>(2, [](HunterPlayerWeaponDebrisData& row, int i) {
         row.DebrisID = i == 0 ? 619901 : 629901;
         row.Count = 1;
     });
 }
 
 std::vector<HunterPlayerBulletData> HunterPlayerBulletData::DefineDefault() {
-    return OneRow<HunterPlayerBulletData>([](HunterPlayerBulletData& row) {
+    return MakeOneRow<HunterPlayerBulletData>([](HunterPlayerBulletData& row) {
         row.BulletID = 220101;
         row.ReleaseNum = 1;
         row.NumType = 1;
@@ -87,7 +87,7 @@ std::vector<HunterPlayerBulletData> HunterPlayerBulletData::DefineDefault() {
 }
 
 std::vector<PlayerWeaponPartData> PlayerWeaponPartData::DefineDefault() {
-    return Rows<PlayerWeaponPartData>(7, [](PlayerWeaponPartData& row, int i) {
+    return MakeRows<PlayerWeaponPartData>(7, [](PlayerWeaponPartData& row, int i) {
         row.weaponID = 130101;
         row.partType = i + 1;
         row.level = 1;
@@ -95,15 +95,15 @@ std::vector<PlayerWeaponPartData> PlayerWeaponPartData::DefineDefault() {
 }
 
 std::vector<HunterPlayerChestData> HunterPlayerChestData::DefineDefault() {
-    return Rows<HunterPlayerChestData>(4, [](HunterPlayerChestData& row, int i) { row.Index = i; });
+    return MakeRows<HunterPlayerChestData>(4, [](HunterPlayerChestData& row, int i) { row.Index = i; });
 }
 
 std::vector<PlayerCheckPassActivity> PlayerCheckPassActivity::DefineDefault() {
-    return OneRow<PlayerCheckPassActivity>([](PlayerCheckPassActivity& row) { row.taskListStr = ""; });
+    return MakeOneRow<PlayerCheckPassActivity>([](PlayerCheckPassActivity& row) { row.taskListStr = ""; });
 }
 
 std::vector<HunterShopRefresh> HunterShopRefresh::DefineDefault() {
-    return Rows<HunterShopRefresh>(6, [](HunterShopRefresh& row, int i) { row.Index = i; });
+    return MakeRows<HunterShopRefresh>(6, [](HunterShopRefresh& row, int i) { row.Index = i; });
 }
 
 std::vector<HunterShopGiftShelf> HunterShopGiftShelf::DefineDefault() {
@@ -111,11 +111,11 @@ std::vector<HunterShopGiftShelf> HunterShopGiftShelf::DefineDefault() {
 }
 
 std::vector<FirstPurchaseStatus> FirstPurchaseStatus::DefineDefault() {
-    return OneRow<FirstPurchaseStatus>([](FirstPurchaseStatus& row) { row.playerUid = ""; });
+    return MakeOneRow<FirstPurchaseStatus>([](FirstPurchaseStatus& row) { row.playerUid = ""; });
 }
 
 std::vector<UnLockHunterGroundRecord> UnLockHunterGroundRecord::DefineDefault() {
-    return OneRow<UnLockHunterGroundRecord>([](UnLockHunterGroundRecord& row) { row.playerUid = ""; });
+    return MakeOneRow<UnLockHunterGroundRecord>([](UnLockHunterGroundRecord& row) { row.playerUid = ""; });
 }
 
 } // namespace game

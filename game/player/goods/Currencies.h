@@ -63,7 +63,7 @@ class HeadFrame : public IGoodObject {
 
   private:
     std::string name; // the ID of the portrait, in decimal
-    std::string icon;
+    std::string icon; // the name of its picture
 };
 
 // Points of an event, counted in `Player`.

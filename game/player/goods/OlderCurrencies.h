@@ -23,7 +23,8 @@ class OlderCurrency : public IGoodObject, public IPropertyObject {
     virtual void SetData(int64_t addedCount);
 
   protected:
-    OlderCurrency(const char* name, PurchaseType currency) : balance_(name), currency_(currency) {}
+    OlderCurrency(const char* balanceName, PurchaseType currency)
+        : balance_(balanceName), currency_(currency) {}
 
   private:
     virtual void OnSpent(int64_t) {}

@@ -30,12 +30,12 @@ const char* NameInReports(energyType type) {
     return type == energyType::pve ? "normal" : type == energyType::pvp ? "PVP" : nullptr;
 }
 
-void ReportStamina(const char* event, energyType type) {
+void ReportStamina(const char* eventName, energyType type) {
     if (const char* name = NameInReports(type))
-        AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData, {{"energy_type", name}});
+        AnalyticsSDKManager::AnalyticsEvent(eventName, E_AnalyticsType::QarnData, {{"energy_type", name}});
 }
 
-std::unique_ptr<EnergyGood> FindEnergyGood(const std::string& id) {
+std::unique_ptr<EnergyGood> MakeEnergyGood(const std::string& id) {
     auto row = Table<GoodsData>().Where([&](const GoodsData& each) { return each.goodsID == id; });
     return row ? std::make_unique<EnergyGood>(*row) : nullptr;
 }
@@ -57,10 +57,10 @@ bool PayAndGrant(PurchaseType currency, int64_t price, std::function<void()> ret
 // ---- Refills ----
 
 EnergyGood::EnergyGood(const GoodsData& row)
-    : goodsID_(row.goodsID), purchases_(Purchase::GetPurchase(row.cost_type, row.cost)) {}
+    : goodsID_(row.goodsID), prices_(Purchase::GetPurchase(row.cost_type, row.cost)) {}
 
 int64_t EnergyGood::PriceIn(PurchaseType currency) const {
-    for (const Purchase& each : purchases_)
+    for (const Purchase& each : prices_)
         if (each.type == currency) return each.price;
     return 0;
 }
@@ -105,12 +105,14 @@ EnergyValue::EnergyValue(energyType type) : energytype(type), balance_(BalanceNa
     energyValue =
         balance_.IsStored() ? static_cast<int>(balance_.Count()) : kInitialStamina[static_cast<int>(type)];
     energyTime = balance_.BelowMaxSince();
-    auto row = Row<Constant>(1);
-    if (!row) return;
-    energyOne = FindEnergyGood(row->value3);
-    energyFull = FindEnergyGood(row->value4);
+    auto constants = Row<Constant>(1);
+    if (!constants) return;
+    energyOne = MakeEnergyGood(constants->value3);
+    energyFull = MakeEnergyGood(constants->value4);
     const std::pair<const SqlText&, const SqlText&> recoveryTimeAndMax[] = {
-        {row->value1, row->value2}, {row->value5, row->value6}, {row->value7, row->value8}};
+        {constants->value1, constants->value2},
+        {constants->value5, constants->value6},
+        {constants->value7, constants->value8}};
     recoveryTime = Util::ToInt(recoveryTimeAndMax[static_cast<int>(type)].first);
     MaxNotVIPEnergy = Util::ToInt(recoveryTimeAndMax[static_cast<int>(type)].second);
 }

@@ -16,7 +16,7 @@ class EnergyGood : public IGameGood {
     explicit EnergyGood(const GoodsData& row);
 
     std::string GoodsID() const override { return goodsID_; }
-    std::vector<Purchase> Purchases() const override { return purchases_; }
+    std::vector<Purchase> Purchases() const override { return prices_; }
     // Both functions take the hunt's diamonds or the gold of the older play modes. With an `energytype` other
     // than `gve`, a single point costs half of the price for a refill.
     bool BuyGood(PurchaseType currency, int64_t count) override;
@@ -27,7 +27,7 @@ class EnergyGood : public IGameGood {
   private:
     int64_t PriceIn(PurchaseType currency) const;
     std::string goodsID_;
-    std::vector<Purchase> purchases_; // the price in each currency
+    std::vector<Purchase> prices_; // the price in each currency
 };
 
 class EnergyValue : public IGoodObject {

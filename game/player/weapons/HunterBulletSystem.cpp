@@ -22,8 +22,8 @@ namespace {
 constexpr int kLimitedNumType = 2; // the `NumType` of bullets that hunts use up
 constexpr int kMaxCount = std::numeric_limits<int>::max();
 
-void ReportBullets(const char* event, int bulletId, int count) {
-    AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
+void ReportBullets(const char* eventName, int bulletId, int count) {
+    AnalyticsSDKManager::AnalyticsEvent(eventName, E_AnalyticsType::QarnData,
                                         {{"bulletname", HunterBulletSystem::AnalyticsBulletName(bulletId)},
                                          {"bulletquantity", std::to_string(count)}});
 }
@@ -184,14 +184,14 @@ std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
 }
 
 std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletsText) {
-    std::map<int, int> bullets;
-    if (bulletsText.empty()) return bullets;
+    std::map<int, int> countsById;
+    if (bulletsText.empty()) return countsById;
     for (std::string_view idAndCountText : Util::Split(bulletsText, '|')) {
         std::vector<std::string_view> idAndCount = Util::Split(idAndCountText, '_');
         int id = Util::ToInt(idAndCount[0]), count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
-        if (Row<HunterBullet>(id)) bullets.emplace(id, count);
+        if (Row<HunterBullet>(id)) countsById.emplace(id, count);
     }
-    return bullets;
+    return countsById;
 }
 
 } // namespace game

@@ -41,8 +41,8 @@ class HunterBulletInfo : public Object, public PartOfGoods { // only sold in pac
     std::string GoodIcon() const override { return hunterBullet->icon; }
     void GetObjDirect(int64_t) override {} // `ChangeBulletNum` grants bullets
     float Special_discount = 1;            // price factor of the latest `Buy`; nothing reads it
-    bool Buy(PurchaseType currency, int64_t count, float discount) {
-        Special_discount = discount;
+    bool Buy(PurchaseType currency, int64_t count, float priceFactor) {
+        Special_discount = priceFactor;
         return BuyGood(currency, count);
     }
     std::string Label() const override { return "bullet " + std::to_string(BulletId); }

@@ -21,13 +21,13 @@ namespace game {
 namespace {
 
 // Returns the row of this level. If the tables no longer have it, returns the highest one below it.
-std::shared_ptr<HunterWeaponUpgrade> FindUpgradeRow(int weaponId, int level) {
-    std::shared_ptr<HunterWeaponUpgrade> highestRow;
+std::shared_ptr<HunterWeaponUpgrade> UpgradeRowAtOrBelow(int weaponId, int level) {
+    std::shared_ptr<HunterWeaponUpgrade> highestLevelRow;
     for (const auto& row : Table<HunterWeaponUpgrade>().tableList())
         if (row->weaponId == weaponId && row->level <= level &&
-            (!highestRow || row->level > highestRow->level))
-            highestRow = row;
-    return highestRow;
+            (!highestLevelRow || row->level > highestLevelRow->level))
+            highestLevelRow = row;
+    return highestLevelRow;
 }
 
 int64_t RiflePrice(const HunterWeaponInfo& weapon) {
@@ -43,8 +43,9 @@ void InsertOwnedRifle(int weaponId) {
 }
 
 // Reports an event to the attribution service. The setting holds the name that the service gave to the event.
-void ReportToAttribution(const std::string& setting) {
-    AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution." + setting), E_AnalyticsType::Adjust);
+void ReportToAttribution(const std::string& settingName) {
+    AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution." + settingName),
+                                        E_AnalyticsType::Adjust);
 }
 
 } // namespace
@@ -107,7 +108,7 @@ std::vector<int> HunterWeaponSystem::GetOwnWeaponList() const {
 
 void HunterWeaponSystem::SetLevel(HunterWeaponInfo& weapon, int level) {
     weapon.Level = level;
-    weapon.HunterWeaponUpgrade = FindUpgradeRow(weapon.WeaponId, level);
+    weapon.HunterWeaponUpgrade = UpgradeRowAtOrBelow(weapon.WeaponId, level);
     weapon.Power = weapon.HunterWeaponUpgrade->power;
 }
 
@@ -164,17 +165,17 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 void HunterWeaponSystem::ReportRifleMilestones() const {
     struct Milestone {
         size_t rifleCount;
-        int milestone;
-        const char* setting;
+        int milestoneNumber;
+        const char* settingName;
     };
     constexpr Milestone kMilestones[] = {
         {4, 2, "fourthRifle"}, {5, 3, "fifthRifle"}, {6, 4, "sixthRifle"}, {7, 5, "seventhRifle"}};
     if (kReportedAllRifles) return;
     for (const Milestone& each : kMilestones) {
-        const Kept<bool> isReported = KeptReportedRifles(each.milestone);
+        const Kept<bool> isReported = KeptReportedRifles(each.milestoneNumber);
         if (ownerWeaponList.size() != each.rifleCount || isReported) continue;
         isReported = true;
-        ReportToAttribution(each.setting);
+        ReportToAttribution(each.settingName);
         if (each.rifleCount == 7) kReportedAllRifles = true;
     }
 }

@@ -31,10 +31,10 @@ WeaponInfo::WeaponInfo(WeaponSystem& theSystem, std::shared_ptr<WeaponData> row)
     purchases = Purchase::GetPurchase(weaponData->costType, weaponData->cost);
     if (weaponData->iapID != 0) {
         std::string productId = std::to_string(weaponData->iapID);
-        if (auto offer =
+        if (auto productRow =
                 Table<IapData>().Where([&](const IapData& each) { return each.iapID == productId; })) {
-            iapID = offer->iapID;
-            dicount = Util::ToFloat(Random::Pick(Util::Split(offer->discount, '_')));
+            iapID = productRow->iapID;
+            dicount = Util::ToFloat(Random::Pick(Util::Split(productRow->discount, '_')));
             goodType = GoodType::RMB;
         }
     }
@@ -64,19 +64,21 @@ void WeaponInfo::InitPlayerData(bool isOwned,
                                 const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData) {
     if (isOwned) {
         owenState = OwnState::Owend;
-        for (const auto& row : partData) {
-            auto slot = static_cast<WeaponPartName>(row->partType);
+        for (const auto& playerRow : partData) {
+            auto slot = static_cast<WeaponPartName>(playerRow->partType);
             if (partInfo.contains(slot)) continue;
-            auto levelRow = FindLevelRow(SelfPartData, row->partType, row->level);
-            bool isComputed =
-                row->level > kNormalLevels || (slot == WeaponPartName::Muffler && row->level >= 3);
+            auto levelRow = FindLevelRow(SelfPartData, playerRow->partType, playerRow->level);
+            bool isComputed = playerRow->level > kNormalLevels ||
+                              (slot == WeaponPartName::Muffler && playerRow->level >= 3);
             if (!levelRow && isComputed)
-                levelRow = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
+                levelRow =
+                    system.GetNewWeaponPartData(weaponID, playerRow->partType, playerRow->level, *this);
             if (levelRow)
                 partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, levelRow, PlayerPartRows());
             else
                 Log::Error("weapon " + std::to_string(weaponID) + " has no part " +
-                           std::to_string(row->partType) + " of level " + std::to_string(row->level));
+                           std::to_string(playerRow->partType) + " of level " +
+                           std::to_string(playerRow->level));
         }
     } else {
         for (const auto& slotRow : Table<WeaponPartTypeData>().tableList()) {
@@ -218,8 +220,8 @@ bool WeaponInfo::BuyGood(PurchaseType currency, int64_t count) {
     return true;
 }
 
-bool WeaponInfo::BuyWeapon(PurchaseType currency, int64_t count, float discount) {
-    Special_discount = discount;
+bool WeaponInfo::BuyWeapon(PurchaseType currency, int64_t count, float priceFactor) {
+    Special_discount = priceFactor;
     return BuyGood(currency, count);
 }
 

@@ -50,7 +50,7 @@ class WeaponInfo : public Object,
     float Special_discount = 1; // price factor that the latest `BuyWeapon` has set
     bool ContainPurchase(PurchaseType currency) const;
     bool BuyGood(PurchaseType currency, int64_t count) override;
-    bool BuyWeapon(PurchaseType currency, int64_t count, float discount);
+    bool BuyWeapon(PurchaseType currency, int64_t count, float priceFactor);
     void GetObjDirect(int64_t count) override;
     std::string GoodName() const override { return name; }
     std::vector<Purchase> Purchases() const override { return purchases; }

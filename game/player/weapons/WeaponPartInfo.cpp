@@ -47,7 +47,7 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
 
     for (const auto& partRow : weapon.SelfPartData)
         if (partRow->partID == data->partID && partRow->level == level + 1) {
-            nextLevel_ = std::make_shared<WeaponPartInfo>(weapon, partRow, playerRows);
+            nextLevelPart_ = std::make_shared<WeaponPartInfo>(weapon, partRow, playerRows);
             break;
         }
     // The player's row of the level below contains the end of the upgrade to this level.
@@ -74,11 +74,11 @@ int WeaponPartInfo::GetMaxLevel() const {
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponPartInfo::nextLevel() {
-    if (!nextLevel_ && !IsMaxLevel && level < weaponInfo.weaponData->levelBreak)
+    if (!nextLevelPart_ && !IsMaxLevel && level < weaponInfo.weaponData->levelBreak)
         if (auto row = weaponInfo.system.GetNewWeaponPartData(weaponInfo.weaponID, data->partID, level + 1,
                                                               weaponInfo))
-            nextLevel_ = std::make_shared<WeaponPartInfo>(weaponInfo, row, weaponInfo.PlayerPartRows());
-    return nextLevel_;
+            nextLevelPart_ = std::make_shared<WeaponPartInfo>(weaponInfo, row, weaponInfo.PlayerPartRows());
+    return nextLevelPart_;
 }
 
 int64_t WeaponPartInfo::UpdateCost(PurchaseType currency) const {

@@ -73,8 +73,8 @@ class WeaponPartInfo : public Object,
     void OnUpdateWeaponPart(); // called each frame while the upgrade is in progress
     void WatchUpgrade(bool isWatching);
     double RemainingSeconds() const;
-    std::shared_ptr<WeaponPartInfo> nextLevel_; // the same part, one level higher
-    bool hasBreakLevels_ = false;               // can be upgraded above level 6
+    std::shared_ptr<WeaponPartInfo> nextLevelPart_; // the same part, one level higher
+    bool hasBreakLevels_ = false;                   // can be upgraded above level 6
 };
 
 } // namespace game

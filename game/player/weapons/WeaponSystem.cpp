@@ -32,16 +32,16 @@ int RoundToInt(float value) {
 } // namespace
 
 WeaponSystem::WeaponSystem() {
-    if (auto row = Row<Constant>(13)) {
+    if (auto formulaConstants = Row<Constant>(13)) {
         auto readFormula = [](const std::string& text) {
             std::vector<float> numbers = Util::ToFloatArray(text, '_');
             numbers.resize(4);
             return Formula{numbers[0], numbers[1], numbers[2], numbers[3]};
         };
-        damageFormula_ = readFormula(row->value1);
-        timeFormula_ = readFormula(row->value2);
-        costFormula_ = readFormula(row->value3);
-        costGrowthPerChapter_ = Util::ToFloat(row->value4);
+        damageFormula_ = readFormula(formulaConstants->value1);
+        timeFormula_ = readFormula(formulaConstants->value2);
+        costFormula_ = readFormula(formulaConstants->value3);
+        costGrowthPerChapter_ = Util::ToFloat(formulaConstants->value4);
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
         auto& weapon = weaponList.emplace_back(std::make_unique<WeaponInfo>(*this, row));
@@ -112,37 +112,38 @@ WeaponInfo* WeaponSystem::GetOwnWeaponDamageMax() const {
         if (a.GetDamage() != b.GetDamage()) return a.GetDamage() > b.GetDamage();
         return a.weaponData->unlock_chapter > b.weaponData->unlock_chapter || a.weaponID > b.weaponID;
     };
-    WeaponInfo* strongest = nullptr;
+    WeaponInfo* strongestWeapon = nullptr;
     for (const auto& weapon : weaponList)
-        if (weapon->owenState == OwnState::Owend && (!strongest || isStronger(*weapon, *strongest)))
-            strongest = weapon.get();
-    return strongest;
+        if (weapon->owenState == OwnState::Owend &&
+            (!strongestWeapon || isStronger(*weapon, *strongestWeapon)))
+            strongestWeapon = weapon.get();
+    return strongestWeapon;
 }
 
 // ---- Parts ----
 
 std::shared_ptr<WeaponPartData> WeaponSystem::GetMaxWeaponPartData(int weaponID, int partID) const {
-    std::shared_ptr<WeaponPartData> highestRow;
+    std::shared_ptr<WeaponPartData> highestLevelRow;
     for (const auto& row : Table<WeaponPartData>().tableList()) {
         if (row->weaponID != weaponID || row->partID != partID) continue;
         if (row->level == 6) return row;
-        if (row->level > (highestRow ? highestRow->level : 0)) highestRow = row;
+        if (row->level > (highestLevelRow ? highestLevelRow->level : 0)) highestLevelRow = row;
     }
-    return highestRow;
+    return highestLevelRow;
 }
 
 std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID, int partID, int level,
                                                                    const WeaponInfo& weapon) const {
-    auto highestRow = GetMaxWeaponPartData(weaponID, partID);
-    if (!highestRow) return nullptr;
-    auto row = std::make_shared<WeaponPartData>(*highestRow);
+    auto highestLevelRow = GetMaxWeaponPartData(weaponID, partID);
+    if (!highestLevelRow) return nullptr;
+    auto newRow = std::make_shared<WeaponPartData>(*highestLevelRow);
     auto breakLevel = static_cast<float>(level - 6);
-    row->level = level;
-    row->cost_type = ToText(static_cast<int>(PurchaseType::PVPGold));
-    row->cost = ToText(GetBreakLevelCostValue(breakLevel, weapon));
-    row->costTime = static_cast<float>(GetBreakLevelCostTimeValue(breakLevel));
-    row->damage = static_cast<float>(GetBreakLevelValue(highestRow->damage, breakLevel));
-    return row;
+    newRow->level = level;
+    newRow->cost_type = ToText(static_cast<int>(PurchaseType::PVPGold));
+    newRow->cost = ToText(GetBreakLevelCostValue(breakLevel, weapon));
+    newRow->costTime = static_cast<float>(GetBreakLevelCostTimeValue(breakLevel));
+    newRow->damage = static_cast<float>(GetBreakLevelValue(highestLevelRow->damage, breakLevel));
+    return newRow;
 }
 
 int WeaponSystem::GetBreakLevelValue(float damage, float breakLevel) const {

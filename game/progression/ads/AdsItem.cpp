@@ -34,7 +34,7 @@ AdsItem::AdsItem(const Rules& rules)
     : type(rules.type), adsType(rules.adsType), limitTime(DailyLimit(rules)), totalTimer(rules.totalTimer),
       limitMission(rules.limitMission), slotName_(ToText(rules.type)), adCountToday_(slotName_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
-    if (Clock* pause = PauseClock()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
+    if (Clock* pauseClock = PauseClock()) pauseClock->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
 }
 
@@ -63,7 +63,8 @@ bool AdsItem::CanPlay() const {
         if (limitMission && !IsMissionComplete(limitMission).value_or(true))
             return logRefusal("广告limitMission");
         if (IsUsedUp()) return logRefusal("广告currentPlayTime");
-        if (const Clock* pause = PauseClock(); pause && !pause->IsTimeOut()) return logRefusal("广告clock");
+        if (const Clock* pauseClock = PauseClock(); pauseClock && !pauseClock->IsTimeOut())
+            return logRefusal("广告clock");
     }
     return !condition_ || condition_->Passed() || logRefusal("广告Passed");
 }
@@ -96,7 +97,7 @@ void AdsItem::SetPassedCondition() {
 
 void AdsItem::Reset() {
     adCountToday_ = 0;
-    if (Clock* pause = PauseClock()) pause->Reset();
+    if (Clock* pauseClock = PauseClock()) pauseClock->Reset();
 }
 
 } // namespace game

@@ -73,9 +73,9 @@ void ReportAd() {
     Reports::AnalyticsEvent("RewardVideo_show", E_AnalyticsType::Firebase);
     Reports::AnalyticsLookAds();
     Reports::UserAddSet("cum_ad_times", 1);
-    const std::string now = TimeUtil::GetServerTimeNow().ToString();
-    Reports::UserSetOnce("first_ad_time", now);
-    Reports::UserSet("last_ad_time", now);
+    const std::string timeText = TimeUtil::GetServerTimeNow().ToString();
+    Reports::UserSetOnce("first_ad_time", timeText);
+    Reports::UserSet("last_ad_time", timeText);
 }
 
 } // namespace

@@ -43,8 +43,8 @@ int64_t DeviceNow() {
     return Deadline::Now(Deadline::By::Device);
 }
 
-std::shared_ptr<HunterPlayerChestData> FindSlot(int index) {
-    return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == index; });
+std::shared_ptr<HunterPlayerChestData> FindSlot(int slotIndex) {
+    return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == slotIndex; });
 }
 
 // Returns the chest, or the first one if the tables no longer contain it.
@@ -78,7 +78,7 @@ struct RiflePool {
 
 RiflePool MakeRiflePool(const HuntingChest& chest, ChestRolls::Pool poolKind) {
     RiflePool pool;
-    float sum = 0;
+    float totalWeight = 0;
     for (const auto& rifle : Table<HunterWeaponData>().tableList()) {
         auto rifleKind = rifle->weaponClass == 2   ? ChestRolls::Pool::Green
                          : rifle->weaponClass == 3 ? ChestRolls::Pool::Blue
@@ -88,9 +88,9 @@ RiflePool MakeRiflePool(const HuntingChest& chest, ChestRolls::Pool poolKind) {
         if (rifleKind != poolKind || !isInGroundRange || rifle->chestWeight == 0) continue;
         pool.rifleIds.push_back(rifle->ID);
         pool.weights.push_back(static_cast<float>(rifle->chestWeight));
-        sum += pool.weights.back();
+        totalWeight += pool.weights.back();
     }
-    for (float& weight : pool.weights) weight = weight / sum * 100;
+    for (float& weight : pool.weights) weight = weight / totalWeight * 100;
     return pool;
 }
 
@@ -162,8 +162,8 @@ Rewards RollContents(const HuntingChest& chest) {
 
 void ReportOpening(const HuntingChest& chest) {
     using Reports = AnalyticsSDKManager;
-    auto reportToAttribution = [](const char* setting) {
-        Reports::AnalyticsEvent(Settings::Text(std::string("attribution.") + setting),
+    auto reportToAttribution = [](const char* settingName) {
+        Reports::AnalyticsEvent(Settings::Text(std::string("attribution.") + settingName),
                                 E_AnalyticsType::Adjust);
     };
     Reports::AnalyticsEvent("chest_open", E_AnalyticsType::QarnData,
@@ -327,12 +327,13 @@ void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const 
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& addedRewards) {
-    auto key = [](const HunterChestInfo& reward) {
+    auto rewardKey = [](const HunterChestInfo& reward) {
         return std::tie(reward.AwardType, reward.CurrencyID, reward.WeaponDebrisID, reward.BulletID);
     };
     for (const HunterChestInfo& addedReward : addedRewards) {
-        auto sameReward = std::ranges::find_if(
-            rewards, [&](const HunterChestInfo& reward) { return key(reward) == key(addedReward); });
+        auto sameReward = std::ranges::find_if(rewards, [&](const HunterChestInfo& reward) {
+            return rewardKey(reward) == rewardKey(addedReward);
+        });
         if (sameReward == rewards.end()) {
             rewards.push_back(addedReward);
             continue;
@@ -358,8 +359,8 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
     std::vector<std::pair<int, int>> idsAndCounts;
     if (chests.empty()) return idsAndCounts;
     const int groundId = HunterPlayer::hunterPlayer->CurLockChapter;
-    for (std::string_view entry : Util::Split(chests, '|')) {
-        std::vector<std::string_view> numbers = Util::Split(entry, '_');
+    for (std::string_view chestText : Util::Split(chests, '|')) {
+        std::vector<std::string_view> numbers = Util::Split(chestText, '_');
         numbers.resize(3);
         const int type = Util::ToInt(numbers[0]), grade = Util::ToInt(numbers[1]),
                   count = Util::ToInt(numbers[2]);
@@ -367,7 +368,7 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
             return row.type == type && row.grade == grade && row.tour == groundId;
         });
         if (!chest) {
-            Log::Error("ground " + std::to_string(groundId) + " has no chest " + std::string(entry));
+            Log::Error("ground " + std::to_string(groundId) + " has no chest " + std::string(chestText));
             continue;
         }
         if (std::ranges::none_of(idsAndCounts, [&](const auto& each) { return each.first == chest->ID; }))

@@ -27,7 +27,8 @@ void ShowCodeNotice(const char* textKey) {
     BlackFlyTipSpawner::Show(Words(textKey));
 }
 
-void ShowFailure(const std::string& errorCode) {
+// Tells the player why a code isn't accepted.
+void OnFailed(const std::string& errorCode) {
     const std::pair<const char*, const char*> kErrorTexts[] = {
         {kCodeUsedError, "hunt_273"}, {"4002", "hunt_274"}, {"4003", "hunt_275"},
         {"4004", "hunt_276"},         {"4005", "hunt_277"}, {"4006", "hunt_278"}};
@@ -70,23 +71,23 @@ void CDKeySystem::ExchangeCDKey(std::string code,
         return Table<PlayerUsedCDKeyData>().Where([&](const auto& row) { return row.Key == code; }) !=
                nullptr;
     };
-    if (isUsed()) return ShowFailure(kCodeUsedError);
+    if (isUsed()) return OnFailed(kCodeUsedError);
 
     auto onAnswer = [=, this](const ServerAnswer& answer) {
-        --pendingRequests_;
+        --pendingRequestCount_;
         if (answer.code == "-1") { // the session has expired; the next try gets a new one
             GamePlay::Instance()->ResetLoginAllInfo();
             GoogleCloudSave::CheckServerAgain();
         }
-        if (!answer.ok) return ShowFailure(answer.code.empty() ? "" : answer.message);
-        if (isUsed()) return ShowFailure(kCodeUsedError); // the button was pressed twice
+        if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
+        if (isUsed()) return OnFailed(kCodeUsedError); // the button was pressed twice
         const bool hasRewardList =
             answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
-        if (!hasRewardList) return ShowFailure("");
+        if (!hasRewardList) return OnFailed("");
         std::vector<CDKAward> awards;
         for (const auto& reward : answer.data["reward"]) {
-            auto readNumber = [&](const char* name) {
-                return static_cast<int>(NumberIn(reward, name, kMaxNumber));
+            auto readNumber = [&](const char* fieldName) {
+                return static_cast<int>(NumberIn(reward, fieldName, kMaxNumber));
             };
             awards.push_back(
                 {static_cast<CDKAwardType>(readNumber("type")), readNumber("id"), readNumber("count")});
@@ -99,7 +100,7 @@ void CDKeySystem::ExchangeCDKey(std::string code,
         });
         if (onGranted) onGranted(awards);
     };
-    ++pendingRequests_;
+    ++pendingRequestCount_;
     ServerCall::Get(ConstKey::url_Server_CDKey, {{"code", code}, {"playerId", ServerCall::PlayerId()}},
                     onAnswer);
 }

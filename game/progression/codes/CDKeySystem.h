@@ -22,7 +22,7 @@ class CDKeySystem : public Singleton<CDKeySystem> {
     // Redeems a code at the server, grants the awards and passes them to `onGranted`. If the code isn't
     // accepted, tells the player why.
     void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> onGranted);
-    bool IsAsking() const { return pendingRequests_ > 0; } // waiting for the server's answer
+    bool IsAsking() const { return pendingRequestCount_ > 0; } // waiting for the server's answer
 
     // ---- Not used ----
     AsyncLoadProcess Init(AsyncLoadProcess process) {
@@ -33,7 +33,7 @@ class CDKeySystem : public Singleton<CDKeySystem> {
     bool openCDKey = false;
 
   private:
-    int pendingRequests_ = 0; // number of codes that the server hasn't answered yet
+    int pendingRequestCount_ = 0; // number of codes that the server hasn't answered yet
 };
 
 } // namespace game

@@ -48,7 +48,7 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
     if (!CurPlayerRankdData) {
         Log::Error("tier " + std::to_string(CareerRow()->PlayerRank) +
                    " is unknown; the first takes its place");
-        SetTier(SeasonRules::kFirstTier, CareerRow()->PlayerRankSeason, CareerRow()->PlayerRankScore);
+        SetTierAndScore(SeasonRules::kFirstTier, CareerRow()->PlayerRankSeason, CareerRow()->PlayerRankScore);
     }
     IsNewPlayeRank = CurPlayerRankdData->isAlone == 1;
     if (IsNewPlayeRank) UpdateNewcomerPlace();
@@ -154,7 +154,7 @@ void HunterRankSystem::EndNewcomerPeriod() {
         if (place <= CurPlayerRankdData->areaA) {
             StoreLeaderboard(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
             RecordSeasonEnd(SeasonEndState::Up, place);
-            SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, score);
+            SetTierAndScore(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, score);
             IsNewSeason = true;
         }
         Player::player->InitNewPlayerRankRefreshTime();
@@ -165,7 +165,7 @@ Leaderboard HunterRankSystem::MoveUpFromFirstPlace(const Leaderboard& list) {
     InTransaction([&] {
         StoreLeaderboard(list);
         RecordSeasonEnd(SeasonEndState::Up, 1);
-        SetTier(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, 0);
+        SetTierAndScore(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
         SetPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
     });
@@ -177,34 +177,34 @@ Leaderboard HunterRankSystem::MoveUpFromFirstPlace(const Leaderboard& list) {
 
 void HunterRankSystem::EnterSeason(Callback onEntered) {
     server_->SendPlayer([=, this] {
-        server_->GetSeason([=, this](const HunterRankSeasonInfo& season) {
-            ApplySeason(season);
+        server_->GetSeason([=, this](const HunterRankSeasonInfo& seasonInfo) {
+            ApplySeason(seasonInfo);
             server_->SendScore([=, this] { GetServiceRankList(onEntered); });
         });
     });
 }
 
-void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& season) {
+void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& seasonInfo) {
     const auto careerRow = CareerRow();
     InTransaction([&] {
-        Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
+        Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", seasonInfo.end);
         // A season earlier than the stored one means that a clock is wrong. In that case, no season has
         // ended, neither now nor when the clock is right again.
         const int oldSeason = careerRow->PlayerRankSeason;
         const Kept<int> interruptedSeason = KeptInterruptedSeason(ServerCall::PlayerId());
-        const bool isClockCorrected = season.season == interruptedSeason;
-        if (season.season < oldSeason) interruptedSeason = std::max<int>(interruptedSeason, oldSeason);
-        if (oldSeason == 0 || season.season <= oldSeason || isClockCorrected)
-            return SetTier(careerRow->PlayerRank, season.season, careerRow->PlayerRankScore);
+        const bool isClockCorrected = seasonInfo.season == interruptedSeason;
+        if (seasonInfo.season < oldSeason) interruptedSeason = std::max<int>(interruptedSeason, oldSeason);
+        if (oldSeason == 0 || seasonInfo.season <= oldSeason || isClockCorrected)
+            return SetTierAndScore(careerRow->PlayerRank, seasonInfo.season, careerRow->PlayerRankScore);
         interruptedSeason = 0;
         const int place = careerRow->PlayerRanking;
-        const auto move =
+        const auto tierChange =
             SeasonRules::MoveAtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
-        RecordSeasonEnd(move.state, place);
-        SetTier(move.tier, season.season, 0);
+        RecordSeasonEnd(tierChange.state, place);
+        SetTierAndScore(tierChange.tier, seasonInfo.season, 0);
         IsNewSeason = true;
     });
-    ScheduleNextSeason(season.end);
+    ScheduleNextSeason(seasonInfo.end);
 }
 
 // Asks for the new season once this one has ended. Waits for at least `kMaxListAge` seconds, in case the
@@ -276,16 +276,16 @@ void HunterRankSystem::FinishSeason(
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
-    auto finish = [=, self = Ref<HunterRankSystem>(this)] {
+    auto finishOnce = [=, self = Ref<HunterRankSystem>(this)] {
         if (self && std::exchange(self->isFinishingSeason_, false)) onFinished(chestId, rewards);
     };
     const bool isLeavingNewcomers = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
-    if (!isLeavingNewcomers) return finish();
+    if (!isLeavingNewcomers) return finishOnce();
     IsNewPlayeRank = false;
-    EnterSeason(finish);
+    EnterSeason(finishOnce);
     // Longest wait for the server, in seconds. If a request fails, the main screen offers to retry it.
     constexpr float kMaxWait = 5;
-    After(kMaxWait, engine::Clock::Real, finish);
+    After(kMaxWait, engine::Clock::Real, finishOnce);
 }
 
 Leaderboard HunterRankSystem::GetLocalSeasonData() const {
@@ -314,7 +314,7 @@ void HunterRankSystem::StoreLeaderboard(const Leaderboard& list) const {
 
 // ---- The player's row; `HunterPlayer` doesn't exist yet while the game starts ----
 
-void HunterRankSystem::SetTier(int tierId, int season, int score) {
+void HunterRankSystem::SetTierAndScore(int tierId, int season, int score) {
     const bool isHighest = tierId > CareerRow()->MaxRank;
     if (HunterPlayer::hunterPlayer) {
         HunterPlayer::hunterPlayer->UpdatePlayerRankData({tierId, season, score});

@@ -66,11 +66,11 @@ class HunterRankSystem : public Object {
 
     // ---- Seasons, on the server's leaderboard ----
     void EnterSeason(Callback onEntered); // sends the player, gets the season, sends the score, gets the list
-    void ApplySeason(const HunterRankSeasonInfo& season);
+    void ApplySeason(const HunterRankSeasonInfo& seasonInfo);
     void ScheduleNextSeason(int64_t endTime);
 
     // ---- Newcomers and seasons ----
-    void SetTier(int tierId, int season, int score);
+    void SetTierAndScore(int tierId, int season, int score);
     void SetPlace(int place);
     void RecordSeasonEnd(SeasonEndState state, int place); // in the player's current tier
     void LoadSeasonEnd();

@@ -62,11 +62,11 @@ void SeasonServer::GetSeason(std::function<void(const HunterRankSeasonInfo&)> on
     RequestWithRetry(
         [](ServerCall::Then onAnswer) { ServerCall::Get("api/v1/rank/season", {}, std::move(onAnswer)); },
         [onReceived = std::move(onReceived)](const ordered_json& data) {
-            const HunterRankSeasonInfo season{NumberIn(data, "end", kMaxTime),
-                                              NumberIn(data, "start", kMaxTime), ReadInt(data, "season"),
-                                              ReadInt(data, "previous")};
-            if (season.season < 1 || season.end < 1 || season.end == kMaxTime) return false;
-            onReceived(season);
+            const HunterRankSeasonInfo seasonInfo{NumberIn(data, "end", kMaxTime),
+                                                  NumberIn(data, "start", kMaxTime), ReadInt(data, "season"),
+                                                  ReadInt(data, "previous")};
+            if (seasonInfo.season < 1 || seasonInfo.end < 1 || seasonInfo.end == kMaxTime) return false;
+            onReceived(seasonInfo);
             return true;
         });
 }

@@ -34,16 +34,16 @@ std::shared_ptr<HunterShopGiftShelf> GiftShelves::FindShelfRow(const PurchaseIte
 
 void GiftShelves::RestoreShelf(PurchaseItem& item) {
     using enum E_PurchaseItemState;
-    const auto row = FindShelfRow(item);
+    const auto shelfRow = FindShelfRow(item);
     if (!item.IsPackage()) {
-        item.ShelfState = row && IsSoldOut(item, *row) ? UnSheif : Sheif;
+        item.ShelfState = shelfRow && IsSoldOut(item, *shelfRow) ? UnSheif : Sheif;
         return;
     }
-    item.ShelfState = row ? UnSheif : Lock;
-    if (!row || row->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
-    PutOnShelf(item, row->UnShelfTime);
-    const bool isSaleOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
-    if (isSaleOver || IsSoldOut(item, *row)) UnshelfPackage(item);
+    item.ShelfState = shelfRow ? UnSheif : Lock;
+    if (!shelfRow || shelfRow->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
+    PutOnShelf(item, shelfRow->UnShelfTime);
+    const bool isSaleOver = shelfRow->UnShelfTime > 0 && shelfRow->UnShelfTime <= Deadline::Now();
+    if (isSaleOver || IsSoldOut(item, *shelfRow)) UnshelfPackage(item);
 }
 
 void GiftShelves::Update() {
@@ -62,33 +62,33 @@ void GiftShelves::Update() {
 
     for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage)) {
         if (item->ShelfState == E_PurchaseItemState::Sheif) continue;
-        const auto row = FindShelfRow(*item);
+        const auto shelfRow = FindShelfRow(*item);
         const int64_t saleHours = item->m_data->ShelfTime;
         const auto group = std::ranges::find_if(
             startedGroups, [&](const auto& each) { return ContainsPackage(*each, item->m_data->ID); });
         // A group puts each of its packs on sale only once.
         if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kHour &&
-            (!row || row->giftGroupID != (*group)->ID))
+            (!shelfRow || shelfRow->giftGroupID != (*group)->ID))
             OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kHour);
-        else if (!row && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGroundId)
+        else if (!shelfRow && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGroundId)
             OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kHour : 0);
     }
     if (nextStart > 0) nextGroupStart_.Set(nextStart, [this] { Update(); });
 }
 
 void GiftShelves::OfferPackage(PurchaseItem& item, int groupId, int64_t endTime) {
-    auto row = FindShelfRow(item);
-    const bool isNew = !row;
-    if (isNew) row = std::make_shared<HunterShopGiftShelf>();
-    row->giftID = item.m_data->ID;
-    row->isShelf = HunterShopGiftShelf::KEY_Shelf;
-    row->SoldCount = 0;
-    row->giftGroupID = groupId;
-    row->UnShelfTime = endTime;
+    auto shelfRow = FindShelfRow(item);
+    const bool isNew = !shelfRow;
+    if (isNew) shelfRow = std::make_shared<HunterShopGiftShelf>();
+    shelfRow->giftID = item.m_data->ID;
+    shelfRow->isShelf = HunterShopGiftShelf::KEY_Shelf;
+    shelfRow->SoldCount = 0;
+    shelfRow->giftGroupID = groupId;
+    shelfRow->UnShelfTime = endTime;
     if (isNew)
-        Table<HunterShopGiftShelf>().Insert(row);
+        Table<HunterShopGiftShelf>().Insert(shelfRow);
     else
-        Table<HunterShopGiftShelf>().Update(row);
+        Table<HunterShopGiftShelf>().Update(shelfRow);
     PutOnShelf(item, endTime);
     EventCenter::Dispatch(ConstKey::Event_ShelfPackage, Ref(&item));
 }
@@ -102,9 +102,9 @@ void GiftShelves::PutOnShelf(PurchaseItem& item, int64_t endTime) {
 void GiftShelves::UnshelfPackage(PurchaseItem& item) {
     item.ShelfState = E_PurchaseItemState::UnSheif;
     item.saleEnd_.Clear();
-    if (auto row = FindShelfRow(item)) {
-        row->isShelf = HunterShopGiftShelf::KEY_UnShelf;
-        Table<HunterShopGiftShelf>().Update(row);
+    if (auto shelfRow = FindShelfRow(item)) {
+        shelfRow->isShelf = HunterShopGiftShelf::KEY_UnShelf;
+        Table<HunterShopGiftShelf>().Update(shelfRow);
     }
     // Raises the event in the next frame: if the pack has just sold out, the sale is still in a transaction.
     AfterFrames(1, [endedItem = Ref(&item)] {
@@ -119,15 +119,15 @@ void GiftShelves::UnshelfEnded() {
 
 void GiftShelves::CountSale(PurchaseItem& item) {
     if (item.m_data->BuyNum <= 0) return;
-    auto row = FindShelfRow(item);
-    if (!row) {
-        row = std::make_shared<HunterShopGiftShelf>();
-        row->giftID = item.m_data->ID;
-        Table<HunterShopGiftShelf>().Insert(row);
+    auto shelfRow = FindShelfRow(item);
+    if (!shelfRow) {
+        shelfRow = std::make_shared<HunterShopGiftShelf>();
+        shelfRow->giftID = item.m_data->ID;
+        Table<HunterShopGiftShelf>().Insert(shelfRow);
     }
-    ++row->SoldCount;
-    Table<HunterShopGiftShelf>().Update(row);
-    if (IsSoldOut(item, *row)) UnshelfPackage(item);
+    ++shelfRow->SoldCount;
+    Table<HunterShopGiftShelf>().Update(shelfRow);
+    if (IsSoldOut(item, *shelfRow)) UnshelfPackage(item);
 }
 
 } // namespace game

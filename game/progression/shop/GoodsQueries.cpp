@@ -63,10 +63,10 @@ std::string OriginalPrice(const std::string& price, float discount) {
         currentPriceText = Grouped(Util::ToLong(currentPriceText));
         originalPriceText = Grouped(originalPrice);
     }
-    const size_t start = price.find(currentPriceText);
-    return start == std::string::npos
+    const size_t priceStart = price.find(currentPriceText);
+    return priceStart == std::string::npos
                ? price
-               : std::string(price).replace(start, currentPriceText.size(), originalPriceText);
+               : std::string(price).replace(priceStart, currentPriceText.size(), originalPriceText);
 }
 
 std::string OriginalPrice(const PurchaseItem& item) {
@@ -127,10 +127,10 @@ bool HaveMembership() {
 }
 
 std::vector<std::string> GetCanRestorePurchaseItems() {
-    std::vector<std::string> names;
+    std::vector<std::string> productNames;
     for (const auto& item : PurchaseSystem::Instance().itemList)
-        if (item->IsPackage()) names.push_back(item->sku);
-    return names;
+        if (item->IsPackage()) productNames.push_back(item->sku);
+    return productNames;
 }
 
 } // namespace game::GoodsQueries

@@ -95,11 +95,11 @@ float WeightForOccasion(int occasion, const std::string& weights) {
 
 // Chooses a pack at random, by weight. Returns null if there is none.
 ShelfRow SelectGiftPackage(const std::vector<ShelfRow>& packages) {
-    float totalWeight = 0, sum = 0;
+    float totalWeight = 0, weightSoFar = 0;
     for (const ShelfRow& each : packages) totalWeight += each->PushWeight;
     const float roll = Random::Float() * totalWeight;
     for (const ShelfRow& each : packages)
-        if (roll < (sum += each->PushWeight)) return each;
+        if (roll < (weightSoFar += each->PushWeight)) return each;
     return packages.empty() ? nullptr : packages.back();
 }
 
@@ -108,20 +108,21 @@ ShelfRow SelectGiftPackage(const std::vector<ShelfRow>& packages) {
 // Copies the records of first purchases and unlocked grounds from the player's file to the preferences, where
 // the game looks them up. The file may come from another device, and this one lacks its preferences.
 HunterShopSystem::HunterShopSystem() {
-    const std::string& uid = Player::player->UID;
+    const std::string& playerUid = Player::player->UID;
     for (const auto& row : Table<FirstPurchaseStatus>().tableList())
-        if (row->playerUid == uid) KeptFirstPurchase(uid, row->goodsID) = row->PurchaseStatus;
+        if (row->playerUid == playerUid) KeptFirstPurchase(playerUid, row->goodsID) = row->PurchaseStatus;
     for (const auto& row : Table<UnLockHunterGroundRecord>().tableList())
-        if (row->playerUid == uid) KeptOpenGround(uid, row->hunterGroundID) = row->hunterGroundStatus == 1;
+        if (row->playerUid == playerUid)
+            KeptOpenGround(playerUid, row->hunterGroundID) = row->hunterGroundStatus == 1;
 }
 
 // ---- Free offers ----
 
 int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType itemType, int slot) {
     const OfferKind* offerKind = FindOfferKind(itemType);
-    const auto row = FindSlotRow(slot);
-    if (!offerKind || !row) return 0;
-    const int64_t nextOfferTime = (*row).*offerKind->nextOfferTimeColumn;
+    const auto slotRow = FindSlotRow(slot);
+    if (!offerKind || !slotRow) return 0;
+    const int64_t nextOfferTime = (*slotRow).*offerKind->nextOfferTimeColumn;
     if (nextOfferTime <= Deadline::Now()) return 0;
     // An offer that is taken now comes back at `MaxNextOfferTime` at the latest. If the stored time is later,
     // the device's clock was ahead when the offer was taken, and the offer is available now. An hour is
@@ -144,16 +145,16 @@ PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) 
 bool HunterShopSystem::TakeOffer(PurchaseItemType itemType, int slot, const std::string& refreshType,
                                  const std::function<void()>& grant) {
     const OfferKind* offerKind = FindOfferKind(itemType);
-    const auto row = FindSlotRow(slot);
-    if (!offerKind || !row) {
+    const auto slotRow = FindSlotRow(slot);
+    if (!offerKind || !slotRow) {
         Log::Error(ToText(itemType) + " has no free offer in slot " + std::to_string(slot));
         return false;
     }
     if (OfferReturnTime(itemType, slot) != 0) return false;
     InTransaction([&] {
         grant();
-        (*row).*offerKind->nextOfferTimeColumn = NextOfferTime(refreshType);
-        Table<HunterShopRefresh>().Update(row);
+        (*slotRow).*offerKind->nextOfferTimeColumn = NextOfferTime(refreshType);
+        Table<HunterShopRefresh>().Update(slotRow);
     });
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);

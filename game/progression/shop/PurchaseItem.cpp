@@ -126,15 +126,15 @@ void PurchaseItem::ReadContents() {
         else
             reportUnknown("武器", idText, "rifle", id);
     }
-    for (std::string_view entry : Util::Split(m_data->bullet, '|')) {
-        const std::vector<std::string_view> idAndCount = Util::Split(entry, '_');
+    for (std::string_view bulletText : Util::Split(m_data->bullet, '|')) {
+        const std::vector<std::string_view> idAndCount = Util::Split(bulletText, '_');
         const int id = Util::ToInt(idAndCount[0]),
                   count = idAndCount.size() > 1 ? Util::ToInt(idAndCount[1]) : 0;
         if (id == 0 || count <= 0) continue;
         if (systems.hunterBulletSystem->GetBullet(id))
             contents_.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count});
         else
-            reportUnknown("子弹", entry, "bullet", id);
+            reportUnknown("子弹", bulletText, "bullet", id);
     }
     for (auto [currencyId, amount] : {std::pair("diamond", m_data->diamond),
                                       {"gold", m_data->gold},

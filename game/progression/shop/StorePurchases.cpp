@@ -88,12 +88,12 @@ float ReadRewardFactor(const PurchaseItem& item) {
 // The next order can then bring the double amount again, like a first purchase. Call it before granting an
 // order that the player paid for in an earlier profile, which this one has replaced.
 void ForgetFirstPurchase(const PurchaseItem& item) {
-    const std::string& uid = Player::player->UID;
+    const std::string& playerUid = Player::player->UID;
     auto isPurchaseOfItem = [&](const FirstPurchaseStatus& row) {
-        return row.goodsID == item.m_data->ID && row.playerUid == uid;
+        return row.goodsID == item.m_data->ID && row.playerUid == playerUid;
     };
     if (!Table<FirstPurchaseStatus>().Where(isPurchaseOfItem))
-        KeptFirstPurchase(uid, item.m_data->ID).Forget();
+        KeptFirstPurchase(playerUid, item.m_data->ID).Forget();
 }
 
 // Grants the item of an order and records the order, in one transaction. Returns false if the player already
@@ -101,9 +101,9 @@ void ForgetFirstPurchase(const PurchaseItem& item) {
 // granted.
 bool DeliverOrder(PurchaseItem& item, const std::string& product, const std::string& orderId,
                   float multiplier, Rewards& rewards) {
-    auto& orders = Table<DeliveredOrder>();
+    auto& deliveredOrders = Table<DeliveredOrder>();
     const auto recordedOrder =
-        orders.Where([&](const DeliveredOrder& row) { return row.OrderID == orderId; });
+        deliveredOrders.Where([&](const DeliveredOrder& row) { return row.OrderID == orderId; });
     if (recordedOrder && !recordedOrder->isDue) return false;
     DeliveredOrder newOrder;
     newOrder.OrderID = orderId;
@@ -114,9 +114,9 @@ bool DeliverOrder(PurchaseItem& item, const std::string& product, const std::str
         rewards = item.Grant(multiplier);
         if (recordedOrder) {
             recordedOrder->isDue = false;
-            orders.Update(recordedOrder);
+            deliveredOrders.Update(recordedOrder);
         } else if (!orderId.empty()) {
-            orders.Insert(newOrder);
+            deliveredOrders.Insert(newOrder);
         }
     });
     return true;
@@ -225,13 +225,13 @@ void StorePurchases::Buy(PurchaseItem& item, const std::string& openedBy, Purcha
         if (onFailed) onFailed();
         return;
     }
-    if (openStoreRoutine_ && lastProduct_ == item.sku) return; // tapped twice
+    if (openStoreRoutine_ && lastRequestedProduct_ == item.sku) return; // tapped twice
     Reports::UserSet("last_pay_time", ServerTimeText());
     Reports::UserSetOnce("first_pay_time", ServerTimeText());
     Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, ProductProperties(item));
     SaveRewardFactor(item);
-    lastProduct_ = item.sku;
-    requests_[item.sku] = {&item, openedBy, std::move(onBought), std::move(onFailed)};
+    lastRequestedProduct_ = item.sku;
+    purchaseRequests_[item.sku] = {&item, openedBy, std::move(onBought), std::move(onFailed)};
     openStoreRoutine_ = Routines::Current().StartFree(OpenStore(item));
 }
 
@@ -246,7 +246,7 @@ Routine StorePurchases::OpenStore(PurchaseItem& item) {
 
 void StorePurchases::OnPurchaseAnswer(const PurchaseInfo& answer) {
     if (answer.productId.empty()) return OnPurchaseFailed(answer);
-    auto requestNode = requests_.extract(answer.productId);
+    auto requestNode = purchaseRequests_.extract(answer.productId);
     const Request request = requestNode ? std::move(requestNode.mapped()) : Request();
     PurchaseItem* item =
         request.item ? request.item : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
@@ -269,7 +269,7 @@ void StorePurchases::OnPurchaseAnswer(const PurchaseInfo& answer) {
 
 void StorePurchases::OnPurchaseFailed(const PurchaseInfo& answer) {
     constexpr int kCancelledCode = 1;
-    auto requestNode = requests_.extract(lastProduct_);
+    auto requestNode = purchaseRequests_.extract(lastRequestedProduct_);
     if (!requestNode) return;
     const Request request = std::move(requestNode.mapped());
     if (answer.responseCode == kCancelledCode)
@@ -288,16 +288,16 @@ void StorePurchases::Recover() {
 // has to receive the items.
 Routine StorePurchases::DeliverLostOrders() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
-    SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
+    SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> lostOrders) {
         // The account was deleted meanwhile. The next start delivers the orders to the new profile.
         if (!Table<HunterPlayerData>().Where()) return;
         for (const auto& row : Table<DeliveredOrder>().tableList())
-            if (row->isDue) orders.push_back({.productId = row->Product, .orderId = row->OrderID});
+            if (row->isDue) lostOrders.push_back({.productId = row->Product, .orderId = row->OrderID});
         unconsumedOrders_.clear();
         PurchaseItem* lastPackage = nullptr;
         Rewards packageRewards;
         std::map<int, Rewards> itemRewards; // by item, summed over several orders
-        for (const InAppInfo& lostOrder : orders) {
+        for (const InAppInfo& lostOrder : lostOrders) {
             PurchaseItem* item = PurchaseSystem::Instance().GetPurchaseItems(lostOrder.productId);
             PurchaseItem* membershipPack = item ? nullptr : LastPackOfMembership(lostOrder.productId);
             if (membershipPack) item = membershipPack;

@@ -39,8 +39,8 @@ class StorePurchases : public Singleton<StorePurchases> {
     Routine DeliverLostOrders();
     void ConsumeNextOrder();
 
-    std::map<std::string, Request> requests_; // by product
-    std::string lastProduct_;                 // the product that was requested last
+    std::map<std::string, Request> purchaseRequests_; // by product
+    std::string lastRequestedProduct_;
     RoutineHandle openStoreRoutine_;
     std::deque<InAppInfo> unconsumedOrders_; // the store still has to consume them, one after another
 };

@@ -26,8 +26,8 @@ namespace {
 
 constexpr int64_t kDay = 86400; // seconds
 
-void ReportTaskEvent(const char* event, int taskID) {
-    AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
+void ReportTaskEvent(const char* eventName, int taskID) {
+    AnalyticsSDKManager::AnalyticsEvent(eventName, E_AnalyticsType::QarnData,
                                         {{"taskname", std::to_string(taskID)}});
 }
 
@@ -64,15 +64,15 @@ Award ReadAward(const HunterTask& task) {
 
 void PayAward(const HunterTask& task) {
     const auto [currency, count] = ReadAward(task);
-    auto& table = Table<HunterPlayerData>();
+    auto& careerTable = Table<HunterPlayerData>();
     if (!HunterPlayer::hunterPlayer) { // `HunterPlayer` doesn't exist yet while the game starts
         if (currency == HunterPlayer::Diamond)
-            table.Update(nullptr, "HunterDiamond", table.Where()->HunterDiamond + count);
+            careerTable.Update(nullptr, "HunterDiamond", careerTable.Where()->HunterDiamond + count);
         if (currency == HunterPlayer::Gold) {
-            const int64_t totalGold = int64_t{table.Where()->AccumulativeGold} + count;
-            table.UpdateAll(nullptr, {"HunterCurrency", "AccumulativeGold"},
-                            {table.Where()->HunterCurrency + count,
-                             static_cast<int32_t>(std::min<int64_t>(totalGold, INT32_MAX))});
+            const int64_t totalGold = int64_t{careerTable.Where()->AccumulativeGold} + count;
+            careerTable.UpdateAll(nullptr, {"HunterCurrency", "AccumulativeGold"},
+                                  {careerTable.Where()->HunterCurrency + count,
+                                   static_cast<int32_t>(std::min<int64_t>(totalGold, INT32_MAX))});
         }
         return;
     }
@@ -193,17 +193,17 @@ std::map<int, int> HunterTaskSystem::GetTaskRedPoint() const {
 }
 
 bool HunterTaskSystem::GetTaskAward(int taskID) {
-    auto row = Table<HunterPlayerTaskData>().Where([=](const HunterPlayerTaskData& row) {
+    auto playerTask = Table<HunterPlayerTaskData>().Where([=](const HunterPlayerTaskData& row) {
         return row.TaskID == taskID && row.State == TaskRules::Reached;
     });
     auto task = Row<HunterTask>(taskID);
-    if (!row || !task) return false;
+    if (!playerTask || !task) return false;
     auto nextTask = Row<HunterTask>(task->NextTask);
     InTransaction([&] {
         PayAward(*task);
-        TaskRules::MoveToNext(*row, *task, nextTask.get(),
+        TaskRules::MoveToNext(*playerTask, *task, nextTask.get(),
                               nextTask ? ScoreOnGround(TaskRules::GoalOf(*nextTask).subject) : 0);
-        Table<HunterPlayerTaskData>().Update(row);
+        Table<HunterPlayerTaskData>().Update(playerTask);
     });
     if (nextTask) std::ranges::replace(CurShowTask, task, nextTask);
     ReportTaskEvent("task_rewardcollect", taskID);
@@ -249,7 +249,7 @@ void HunterTaskSystem::TestRefreshTask() {
     EventCenter::Dispatch(ConstKey::Event_RefreshHunterTask);
 }
 
-void HunterTaskSystem::RefreshTask(bool isAll) {
+void HunterTaskSystem::RefreshTask(bool includesWeekly) {
     changedTasks_.clear(); // otherwise, a hunt that lasts past midnight would report old tasks
     // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
     // ground the player got their tasks.
@@ -259,7 +259,8 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     if (!firstTask || firstTask->TaskTour < groundId) return ReplaceTasks(groundId);
     InTransaction([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
-            if (row->TaskTab != TaskRules::Daily && !(isAll && row->TaskTab == TaskRules::Week)) continue;
+            if (row->TaskTab != TaskRules::Daily && !(includesWeekly && row->TaskTab == TaskRules::Week))
+                continue;
             TaskRules::Restart(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }

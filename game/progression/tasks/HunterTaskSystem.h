@@ -50,11 +50,11 @@ class HunterTaskSystem {
     void RecordProgress(HunterTaskType type, const UpdateRow& updateRow);
     void AddChangedTask(const std::shared_ptr<HunterTask>& task, int oldCount, int count, bool isComplete);
 
-    void CheckTaskRefresh();         // restarts tasks if a new day or week has begun
-    void RefreshTask(bool isAll);    // restarts the daily tasks; `isAll`: also the weekly ones
-    void ReplaceTasks(int groundId); // gives the player the tasks for their newest ground
-    void AddNewTasks();              // adds the tasks that are new in this version
-    void UpdateShownTasks();         // fills `CurShowTask`
+    void CheckTaskRefresh();               // restarts tasks if a new day or week has begun
+    void RefreshTask(bool includesWeekly); // restarts the daily tasks
+    void ReplaceTasks(int groundId);       // gives the player the tasks for their newest ground
+    void AddNewTasks();                    // adds the tasks that are new in this version
+    void UpdateShownTasks();               // fills `CurShowTask`
 
     std::vector<ChangedTask> changedTasks_;
     Deadline dailyRefresh_, weeklyRefresh_;

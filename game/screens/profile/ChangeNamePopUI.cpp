@@ -40,7 +40,7 @@ class ChangeNamePopUI : public UIViewBase {
     void ChangeName() {
         const std::string name = NameRules::Trimmed(inputlabel->Written());
         const int width = NameRules::Width(name);
-        if (width == 0 || width > NameRules::kWidest) {
+        if (width == 0 || width > NameRules::kMaxWidth) {
             inputlabel->Focus();
             return BlackFlyTipSpawner::Show(Words(width == 0 ? "hunt_283" : "hunt_282"));
         }

@@ -64,7 +64,7 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
     OnDataRef();
 
     // Simulated hunters may have longer names than players.
-    constexpr int kMaxNameWidth = 2 * NameRules::kWidest;
+    constexpr int kMaxNameWidth = 2 * NameRules::kMaxWidth;
     Name->plain = true;
     // The list may still contain the player's old name and portrait.
     Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kMaxNameWidth);
