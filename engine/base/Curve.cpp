@@ -34,15 +34,15 @@ void SetSmoothSlopes(std::vector<Curve::Key>& keys) {
 Curve::Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>(points)) {}
 
 Curve::Curve(const std::vector<Vector2>& points) {
-    for (Vector2 point : points) Add({point.x, point.y});
+    for (Vector2 point : points) AddKey({point.x, point.y});
     SetSmoothSlopes(keys_);
 }
 
 Curve::Curve(const std::vector<Key>& keys) {
-    for (const Key& key : keys) Add(key);
+    for (const Key& key : keys) AddKey(key);
 }
 
-void Curve::Add(const Key& key) {
+void Curve::AddKey(const Key& key) {
     auto next = keys_.end(); // two keys with the same time make a jump and keep their order
     while (next != keys_.begin() && (next - 1)->time > key.time) --next;
     keys_.insert(next, key);

@@ -38,7 +38,7 @@ class Curve {
     std::string Text() const;
 
   private:
-    void Add(const Key& key);
+    void AddKey(const Key& key);
     std::vector<Key> keys_;
 };
 

@@ -38,7 +38,7 @@ class Event {
     Event& operator=(const Event&) { return *this; }
 
     // Returns an id for `Remove`.
-    int Add(Handler handler) { return AppendEntry({.handler = std::move(handler)}); }
+    int Add(Handler handler) { return AppendHandler({.handler = std::move(handler)}); }
 
     // Adding the same method again only moves it to the end. If `owner` is an `Object`, it may be destroyed
     // without removing the handler.
@@ -54,32 +54,32 @@ class Event {
             entry.ownerObject = Ref<const Object>(owner);
             entry.ownerIsObject = true;
         }
-        return AppendEntry(std::move(entry));
+        return AppendHandler(std::move(entry));
     }
 
     void Remove(int id) {
-        RemoveIf([id](const Entry& entry) { return entry.id == id; });
+        RemoveHandlersIf([id](const Entry& entry) { return entry.id == id; });
     }
     template <class C, class B>
         requires std::derived_from<C, B>
     void Remove(C* owner, void (B::*method)(Args...)) {
-        RemoveIf([owner, key = KeyOf(method)](const Entry& entry) {
+        RemoveHandlersIf([owner, key = KeyOf(method)](const Entry& entry) {
             return entry.owner == owner && entry.method == key;
         });
     }
-    void Clear() { entries_ = nullptr; }
-    bool Empty() const { return !entries_ || entries_->empty(); }
+    void Clear() { handlers_ = nullptr; }
+    bool Empty() const { return !handlers_ || handlers_->empty(); }
 
     // Calls all handlers. If one throws, the error is logged and the next one is called.
     void Raise(Args... args) const {
-        ForEachEntry([&](const Entry& entry) {
+        ForEachHandler([&](const Entry& entry) {
             Guarded("an event handler", entry.ownerIsObject ? entry.ownerObject.Get() : nullptr,
                     [&] { entry.handler(args...); });
         });
     }
     // Like `Raise`, for events of every frame: a handler that keeps throwing is logged only the first time.
     void RaiseEveryFrame(Args... args) const {
-        ForEachEntry([&](const Entry& entry) {
+        ForEachHandler([&](const Entry& entry) {
             try {
                 entry.handler(args...);
                 entry.isFailing = false;
@@ -91,7 +91,7 @@ class Event {
     }
     // Like `Raise`, but passes an exception on to the caller. The remaining handlers aren't called then.
     void RaiseOrThrow(Args... args) const {
-        ForEachEntry([&](const Entry& entry) { entry.handler(args...); });
+        ForEachHandler([&](const Entry& entry) { entry.handler(args...); });
     }
 
   private:
@@ -115,30 +115,30 @@ class Event {
         return key;
     }
 
-    int AppendEntry(Entry entry) {
-        auto newEntries = entries_ ? std::make_shared<List>(*entries_) : std::make_shared<List>();
-        std::erase_if(*newEntries,
+    int AppendHandler(Entry entry) {
+        auto newHandlers = handlers_ ? std::make_shared<List>(*handlers_) : std::make_shared<List>();
+        std::erase_if(*newHandlers,
                       [](const Entry& oldEntry) { return oldEntry.ownerIsObject && !oldEntry.ownerObject; });
         entry.id = ++lastId_;
-        newEntries->push_back(std::move(entry));
-        entries_ = std::move(newEntries);
+        newHandlers->push_back(std::move(entry));
+        handlers_ = std::move(newHandlers);
         return lastId_;
     }
     template <class P>
-    void RemoveIf(P&& matches) {
-        if (!entries_) return;
-        auto newEntries = std::make_shared<List>(*entries_);
-        if (std::erase_if(*newEntries, matches)) entries_ = std::move(newEntries);
+    void RemoveHandlersIf(P&& matches) {
+        if (!handlers_) return;
+        auto newHandlers = std::make_shared<List>(*handlers_);
+        if (std::erase_if(*newHandlers, matches)) handlers_ = std::move(newHandlers);
     }
     template <class F>
-    void ForEachEntry(F&& visit) const {
-        std::shared_ptr<const List> entries = entries_;
-        if (!entries) return;
-        for (const Entry& entry : *entries)
+    void ForEachHandler(F&& visit) const {
+        std::shared_ptr<const List> handlers = handlers_;
+        if (!handlers) return;
+        for (const Entry& entry : *handlers)
             if (!entry.ownerIsObject || entry.ownerObject) visit(entry);
     }
 
-    std::shared_ptr<const List> entries_;
+    std::shared_ptr<const List> handlers_;
     int lastId_ = 0;
 };
 

@@ -20,9 +20,9 @@ std::optional<std::string> ReadFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
     std::string bytes;
-    struct stat info{};
-    if (fstat(file, &info) == 0 && S_ISREG(info.st_mode))
-        bytes.reserve(static_cast<size_t>(info.st_size) + 1);
+    struct stat fileInfo{};
+    if (fstat(file, &fileInfo) == 0 && S_ISREG(fileInfo.st_mode))
+        bytes.reserve(static_cast<size_t>(fileInfo.st_size) + 1);
     ssize_t readCount = 0;
     char buffer[65536];
     while ((readCount = read(file, buffer, sizeof buffer)) != 0) {
@@ -35,10 +35,11 @@ std::optional<std::string> ReadFile(const std::string& path) {
     return bytes;
 }
 
-bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) {
+bool WriteFile(const std::string& path, std::string_view bytes, bool isReadableByOwnerOnly) {
     std::string newPath = path + ".new";
     unlink(newPath.c_str()); // left by a process that was killed
-    int file = open(newPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, ownerOnly ? 0600 : 0666);
+    int file =
+        open(newPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, isReadableByOwnerOnly ? 0600 : 0666);
     bool succeeded = file >= 0;
     while (succeeded && !bytes.empty()) {
         ssize_t writtenCount = write(file, bytes.data(), bytes.size());

@@ -13,8 +13,8 @@ std::optional<std::string> ReadFile(const std::string& path); // nullopt if it c
 
 // Writes a new file and then replaces the old one, which therefore survives a full disk, a killed process and
 // a power cut. The data is on disk when this returns. Returns false and logs an error if it can't be written.
-// `ownerOnly` keeps other users of the machine from reading the file.
-bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly = false);
+// `isReadableByOwnerOnly` keeps other users of the machine from reading the file.
+bool WriteFile(const std::string& path, std::string_view bytes, bool isReadableByOwnerOnly = false);
 
 // Flushes the file's folder to disk. Without it, a power cut can undo the creation, renaming or deletion of
 // the file.

@@ -11,8 +11,8 @@
 namespace engine {
 
 bool StaysInside(std::string_view path) {
-    const std::filesystem::path parts(path);
-    return parts.is_relative() && std::ranges::find(parts, "..") == parts.end();
+    const std::filesystem::path pathParts(path);
+    return pathParts.is_relative() && std::ranges::find(pathParts, "..") == pathParts.end();
 }
 
 std::string FileDigest(const std::string& hashName, const std::string& path) {

@@ -20,10 +20,10 @@ struct LogState {
     std::recursive_mutex mutex; // a listener may log, too
     std::vector<Listener> listeners;
     int nextId = 1;
-    std::atomic<bool> isWriting{true}, writesOnlyErrors{false};
+    std::atomic<bool> writesToTerminal{true}, writesOnlyErrors{false};
 };
 
-LogState& SharedState() {
+LogState& SharedLogState() {
     static LogState* state = new LogState; // never freed, because static objects may log in their destructors
     return *state;
 }
@@ -31,9 +31,9 @@ LogState& SharedState() {
 } // namespace
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
-    LogState& state = SharedState();
+    LogState& state = SharedLogState();
     std::lock_guard lock(state.mutex); // makes `Unlisten` wait until no listener is being called
-    if (state.isWriting && (level == LogLevel::Error || !state.writesOnlyErrors)) {
+    if (state.writesToTerminal && (level == LogLevel::Error || !state.writesOnlyErrors)) {
         std::FILE* stream = level == LogLevel::Error ? stderr : stdout;
         std::fprintf(stream, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",
                      static_cast<int>(text.size()), text.data());
@@ -50,17 +50,17 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
 }
 
 void Log::SetWriting(bool isOn) {
-    SharedState().isWriting = isOn;
+    SharedLogState().writesToTerminal = isOn;
 }
 void Log::SetOnlyErrors(bool isOn) {
-    SharedState().writesOnlyErrors = isOn;
+    SharedLogState().writesOnlyErrors = isOn;
 }
 bool Log::Writing() {
-    return SharedState().isWriting;
+    return SharedLogState().writesToTerminal;
 }
 
 int Log::Listen(std::function<void(const Line&)> listener) {
-    LogState& state = SharedState();
+    LogState& state = SharedLogState();
     std::lock_guard lock(state.mutex);
     state.listeners.push_back(
         {state.nextId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
@@ -68,7 +68,7 @@ int Log::Listen(std::function<void(const Line&)> listener) {
 }
 
 void Log::Unlisten(int id) {
-    LogState& state = SharedState();
+    LogState& state = SharedLogState();
     std::lock_guard lock(state.mutex);
     std::erase_if(state.listeners, [id](const Listener& listener) { return listener.id == id; });
 }
@@ -79,14 +79,14 @@ struct LogCapture::Capture {
 };
 
 LogCapture::LogCapture() : capture_(new Capture) {
-    id_ = Log::Listen([capture = capture_](const Log::Line& line) {
+    listenerId_ = Log::Listen([capture = capture_](const Log::Line& line) {
         std::lock_guard lock(capture->mutex);
         capture->lines.push_back(line);
     });
 }
 
 LogCapture::~LogCapture() {
-    Log::Unlisten(id_);
+    Log::Unlisten(listenerId_);
     delete capture_;
 }
 

@@ -48,7 +48,7 @@ class LogCapture {
   private:
     struct Capture;
     Capture* capture_;
-    int id_;
+    int listenerId_;
 };
 
 } // namespace engine

@@ -136,9 +136,9 @@ bool ParseColor(const char* text, Color& color) {
     size_t digitCount = std::strlen(text);
     if ((digitCount != 6 && digitCount != 8) || std::strspn(text, "0123456789abcdefABCDEF") != digitCount)
         return false;
-    unsigned long value = std::strtoul(text, nullptr, 16);
-    if (digitCount == 6) value = value << 8 | 0xFF;
-    auto channel = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255.0f; };
+    unsigned long rgba = std::strtoul(text, nullptr, 16);
+    if (digitCount == 6) rgba = rgba << 8 | 0xFF;
+    auto channel = [rgba](int shift) { return static_cast<float>(rgba >> shift & 0xFF) / 255.0f; };
     color = {channel(24), channel(16), channel(8), channel(0)};
     return true;
 }

@@ -3,16 +3,16 @@
 namespace engine {
 
 namespace {
-uint64_t state = 0x9E3779B97F4A7C15u;
+uint64_t generatorState = 0x9E3779B97F4A7C15u;
 }
 
 void Random::Seed(uint64_t seed) {
-    state = seed;
+    generatorState = seed;
 }
 
 // splitmix64: small, fast, and works with any seed.
-uint64_t Random::Next() {
-    uint64_t z = (state += 0x9E3779B97F4A7C15u);
+uint64_t Random::NextNumber() {
+    uint64_t z = (generatorState += 0x9E3779B97F4A7C15u);
     z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
     z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;
     return z ^ (z >> 31);
@@ -25,11 +25,12 @@ int Random::Int(int from, int to) {
 int Random::IntInclusive(int from, int to) {
     if (to <= from) return from;
     uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(to) - from) + 1;
-    return static_cast<int>(from + static_cast<int64_t>(Next() % span));
+    return static_cast<int>(from + static_cast<int64_t>(NextNumber() % span));
 }
 
 double Random::Double(double from, double to) {
-    return from + (to - from) * (static_cast<double>(Next() >> 11) / static_cast<double>((1ull << 53) - 1));
+    return from +
+           (to - from) * (static_cast<double>(NextNumber() >> 11) / static_cast<double>((1ull << 53) - 1));
 }
 
 float Random::Float(float from, float to) {

@@ -25,7 +25,7 @@ class Random {
     }
 
   private:
-    static uint64_t Next();
+    static uint64_t NextNumber();
 };
 
 } // namespace engine

@@ -13,21 +13,21 @@ std::deque<LifeCell>& LifeCells() {
     static auto* cells = new std::deque<LifeCell>;
     return *cells;
 }
-std::vector<LifeCell*>& FreeCells() {
-    static auto* freeCells = new std::vector<LifeCell*>;
-    return *freeCells;
+std::vector<LifeCell*>& UnusedCells() {
+    static auto* unusedCells = new std::vector<LifeCell*>;
+    return *unusedCells;
 }
 } // namespace
 
 Object::Object() {
-    auto& freeCells = FreeCells();
-    if (freeCells.empty()) {
-        cell_ = &LifeCells().emplace_back();
+    auto& unusedCells = UnusedCells();
+    if (unusedCells.empty()) {
+        lifeCell_ = &LifeCells().emplace_back();
     } else {
-        cell_ = freeCells.back();
-        freeCells.pop_back();
+        lifeCell_ = unusedCells.back();
+        unusedCells.pop_back();
     }
-    generation_ = cell_->generation;
+    generation_ = lifeCell_->generation;
 }
 
 Object::~Object() {
@@ -35,14 +35,14 @@ Object::~Object() {
 }
 
 void Object::EndLife() {
-    if (cell_->generation != generation_) return;
-    ++cell_->generation;
-    FreeCells().push_back(cell_);
+    if (lifeCell_->generation != generation_) return;
+    ++lifeCell_->generation;
+    UnusedCells().push_back(lifeCell_);
 }
 
-void FailMissing(const char* type) {
-    throw MissingReference("used a reference to nothing, or to something destroyed (" + ReadableName(type) +
-                           ")");
+void FailMissing(const char* mangledTypeName) {
+    throw MissingReference("used a reference to nothing, or to something destroyed (" +
+                           ReadableName(mangledTypeName) + ")");
 }
 
 } // namespace engine

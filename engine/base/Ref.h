@@ -36,7 +36,7 @@ class Object {
     template <class T>
     friend class Ref;
     friend class World;
-    LifeCell* cell_;
+    LifeCell* lifeCell_;
     uint32_t generation_;
 };
 
@@ -45,7 +45,7 @@ class MissingReference : public std::logic_error {
     using std::logic_error::logic_error;
 };
 
-[[noreturn]] void FailMissing(const char* type);
+[[noreturn]] void FailMissing(const char* mangledTypeName);
 
 template <class T>
 class Ref {
@@ -65,16 +65,17 @@ class Ref {
             object_ = nullptr;
             return;
         }
-        cell_ = baseObject->cell_;
+        lifeCell_ = baseObject->lifeCell_;
         generation_ = baseObject->generation_;
     }
 
     template <class U>
         requires std::convertible_to<U*, T*>
-    Ref(const Ref<U>& other) : object_(other.object_), cell_(other.cell_), generation_(other.generation_) {}
+    Ref(const Ref<U>& other)
+        : object_(other.object_), lifeCell_(other.lifeCell_), generation_(other.generation_) {}
 
     // Returns the object, or null if there is none or it was destroyed.
-    T* Get() const { return object_ && cell_->generation == generation_ ? object_ : nullptr; }
+    T* Get() const { return object_ && lifeCell_->generation == generation_ ? object_ : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
 
     T* operator->() const { return &**this; }
@@ -92,7 +93,7 @@ class Ref {
         if (!typedObject) return nullptr;
         Ref<U> ref;
         ref.object_ = typedObject;
-        ref.cell_ = cell_;
+        ref.lifeCell_ = lifeCell_;
         ref.generation_ = generation_;
         return ref;
     }
@@ -112,7 +113,7 @@ class Ref {
     template <class U>
     friend class Ref;
     T* object_ = nullptr;
-    const LifeCell* cell_ = nullptr;
+    const LifeCell* lifeCell_ = nullptr;
     uint32_t generation_ = 0;
 };
 

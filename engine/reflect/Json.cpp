@@ -18,7 +18,7 @@ std::map<std::string, Color, std::less<>>& ThemeColors() {
     return colors;
 }
 
-int LineAt(std::string_view text, size_t offset) {
+int LineNumberAt(std::string_view text, size_t offset) {
     return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::min(offset, text.size()), '\n'));
 }
 
@@ -190,7 +190,7 @@ void RefuseDeepJson(std::string_view text) {
             if (!isLineComment) ++offset;
         } else if (letter == '[' || letter == '{') {
             if (++depth > kMaxDepth)
-                throw std::runtime_error(std::to_string(LineAt(text, offset)) +
+                throw std::runtime_error(std::to_string(LineNumberAt(text, offset)) +
                                          ": the JSON is nested too deeply");
         } else if (letter == ']' || letter == '}') {
             --depth;
@@ -207,20 +207,21 @@ Json ParseJson(std::string_view text) {
         if (size_t column = message.find("column"); column != std::string::npos)
             if (size_t colon = message.find(": ", column); colon != std::string::npos)
                 message = message.substr(colon + 2);
-        throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " +
+        throw std::runtime_error(std::to_string(LineNumberAt(text, error.byte ? error.byte - 1 : 0)) + ": " +
                                  message);
     } catch (const Json::out_of_range& error) { // its message ends with "number overflow parsing '1e999'"
         const std::string message = error.what();
         const size_t start = std::min(message.find('\''), message.size() - 1) + 1;
         const std::string number = message.substr(start, message.rfind('\'') - start);
-        throw std::runtime_error(std::to_string(LineAt(text, std::min(text.find(number), text.size()))) +
-                                 ": the number " + number + " is too large");
+        throw std::runtime_error(
+            std::to_string(LineNumberAt(text, std::min(text.find(number), text.size()))) + ": the number " +
+            number + " is too large");
     }
 }
 
 int LineOf(std::string_view text, const Json& root, const Json& value) {
     size_t offset = ValueFinder(text, value).FindIn(root);
-    return offset == std::string_view::npos ? 0 : LineAt(text, offset);
+    return offset == std::string_view::npos ? 0 : LineNumberAt(text, offset);
 }
 
 std::vector<std::string> DefineColors(std::string_view text) {

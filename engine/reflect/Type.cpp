@@ -23,11 +23,11 @@ EnumType::EnumType(std::string_view name, std::string_view members) : name_(name
         size_t comma = members.find(',');
         std::string_view member = members.substr(0, comma);
         members = comma == std::string_view::npos ? std::string_view() : members.substr(comma + 1);
-        size_t equals = member.find('=');
-        std::string_view memberName = TrimSpace(member.substr(0, equals));
+        size_t equalsSign = member.find('=');
+        std::string_view memberName = TrimSpace(member.substr(0, equalsSign));
         if (memberName.empty()) continue;
-        if (equals != std::string_view::npos) {
-            std::string value(TrimSpace(member.substr(equals + 1)));
+        if (equalsSign != std::string_view::npos) {
+            std::string value(TrimSpace(member.substr(equalsSign + 1)));
             char* end = nullptr;
             nextValue = std::strtoll(value.c_str(), &end, 0);
             if (*end != 0 && !Find(value, nextValue))
@@ -85,12 +85,12 @@ static std::string NameWithoutUnderscore(std::string_view name) {
     return std::string(name);
 }
 
-void RecordBuilder::Add(const char* name, const Type& type, void* (*getAddress)(void*)) {
+void RecordBuilder::AppendField(const char* name, const Type& type, void* (*getAddress)(void*)) {
     record_.fields.push_back({NameWithoutUnderscore(name), &type, getAddress});
 }
 
-void RecordBuilder::Add(const char* name, std::initializer_list<const Type*> arguments,
-                        void (*invoke)(void*, const void* const*)) {
+void RecordBuilder::AppendMethod(const char* name, std::initializer_list<const Type*> arguments,
+                                 void (*invoke)(void*, const void* const*)) {
     record_.methods.push_back({NameWithoutUnderscore(name), arguments, invoke});
 }
 
@@ -147,11 +147,11 @@ std::shared_ptr<void> Shared(void* value, void (*destroy)(void*)) {
     }
 ENGINE_PLAIN_TYPES(ENGINE_DEFINE_TYPE)
 
-std::string ReadableName(const char* mangled) {
+std::string ReadableName(const char* mangledName) {
     int status = 0;
-    char* demangled = abi::__cxa_demangle(mangled, nullptr, nullptr, &status);
-    std::string name = status == 0 ? demangled : mangled;
-    std::free(demangled);
+    char* demangledName = abi::__cxa_demangle(mangledName, nullptr, nullptr, &status);
+    std::string name = status == 0 ? demangledName : mangledName;
+    std::free(demangledName);
     size_t colon = name.rfind("::", name.find('<')); // ignores those in template arguments
     return colon == std::string::npos ? name : name.substr(colon + 2);
 }

@@ -194,22 +194,24 @@ class RecordBuilder {
   private:
     template <auto Member, class C, class V>
     void AddField(const char* name, V C::*) {
-        Add(name, TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); });
+        AppendField(name, TypeOf<V>(),
+                    [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); });
     }
     template <auto Member, class C, class R, class... A>
     void AddMethod(const char* name, R (C::*)(A...)) {
-        Add(name, {&TypeOf<std::decay_t<A>>()...},
-            [](void* owner, [[maybe_unused]] const void* const* values) {
-                Invoke<Member, C, A...>(static_cast<C*>(owner), values, std::index_sequence_for<A...>());
-            });
+        AppendMethod(name, {&TypeOf<std::decay_t<A>>()...},
+                     [](void* owner, [[maybe_unused]] const void* const* values) {
+                         Invoke<Member, C, A...>(static_cast<C*>(owner), values,
+                                                 std::index_sequence_for<A...>());
+                     });
     }
     template <auto Member, class C, class... A, size_t... I>
     static void Invoke(C* owner, [[maybe_unused]] const void* const* values, std::index_sequence<I...>) {
         (owner->*Member)(*static_cast<const std::decay_t<A>*>(values[I])...);
     }
-    void Add(const char* name, const Type& type, void* (*getAddress)(void* owner));
-    void Add(const char* name, std::initializer_list<const Type*> arguments,
-             void (*invoke)(void* owner, const void* const* arguments));
+    void AppendField(const char* name, const Type& type, void* (*getAddress)(void* owner));
+    void AppendMethod(const char* name, std::initializer_list<const Type*> arguments,
+                      void (*invoke)(void* owner, const void* const* arguments));
 
     RecordType& record_;
 };
@@ -241,7 +243,7 @@ const RecordType& RecordOf() {
     return record;
 }
 
-std::string ReadableName(const char* mangled);
+std::string ReadableName(const char* mangledName);
 
 // Returns a shared pointer that deletes the value with `destroy`. It is compiled only once, not for each
 // type.
