@@ -49,9 +49,9 @@ std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
     return asset;
 }
 
-void AssetBundle::Unload(bool withObjects) {
+void AssetBundle::Unload(bool withAssets) {
     package_ = nullptr;
-    if (withObjects) loadedAssets_.clear();
+    if (withAssets) loadedAssets_.clear();
 }
 
 } // namespace engine

@@ -22,8 +22,8 @@ class AssetBundle {
     std::shared_ptr<Asset> Load(const std::string& name);
     std::vector<std::string> Names() const; // in the order of the manifest
     // Closes the package; nothing can be loaded from it afterwards. Loaded assets stay valid as long as a
-    // pointer to them exists. The bundle itself keeps such pointers unless `withObjects` is set.
-    void Unload(bool withObjects);
+    // pointer to them exists. The bundle itself keeps such pointers unless `withAssets` is set.
+    void Unload(bool withAssets);
     bool IsOpen() const { return bool(package_); }
 
   private:

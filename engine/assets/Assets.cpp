@@ -29,9 +29,9 @@ std::vector<AssetKind>& AssetKinds() {
 }
 
 std::string NormalizeSlashes(std::string_view location) {
-    std::string normalized(location);
-    std::ranges::replace(normalized, '\\', '/');
-    return normalized;
+    std::string normalizedLocation(location);
+    std::ranges::replace(normalizedLocation, '\\', '/');
+    return normalizedLocation;
 }
 
 // A background thread that reads and parses files, one job after the other.
@@ -102,7 +102,7 @@ struct Request {
 // All loaded assets.
 class Store {
   public:
-    Stack package, builtIn; // the topmost packages
+    Stack package, builtInPackage; // the topmost packages
 
     // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
     // in a package below. If there is no such asset, `file` is null and the location is logged once.
@@ -122,7 +122,7 @@ class Store {
         return request;
     }
 
-    std::shared_ptr<Asset> FindLoaded(const Request& request) const {
+    std::shared_ptr<Asset> FindLoadedAsset(const Request& request) const {
         if (!request.file) return nullptr;
         auto found = loadedAssets_.find({request.layer->package.get(), request.file, request.kind});
         return found == loadedAssets_.end() ? nullptr : found->second;
@@ -135,30 +135,32 @@ class Store {
     };
     // Runs on the worker thread.
     std::shared_ptr<PreparedFile> PrepareFile(const Request& request) {
-        auto prepared = std::make_shared<PreparedFile>();
-        if (!request.layer->package->Read(*request.file, prepared->bytes)) return nullptr;
-        if (Time::simulated || !CanReadOnWorker(*request.kind)) return prepared;
+        auto preparedFile = std::make_shared<PreparedFile>();
+        if (!request.layer->package->Read(*request.file, preparedFile->bytes)) return nullptr;
+        if (Time::simulated || !CanReadOnWorker(*request.kind)) return preparedFile;
         std::weak_ptr<Asset>& cachedAsset =
             preparedAssets_[{request.layer->package.get(), request.file, request.kind}];
-        prepared->asset = cachedAsset.lock(); // requested again before the first request was done
-        if (!prepared->asset) cachedAsset = prepared->asset = ReadAsset(request, &prepared->bytes);
-        return prepared;
+        preparedFile->asset = cachedAsset.lock(); // requested again before the first request was done
+        if (!preparedFile->asset)
+            cachedAsset = preparedFile->asset = ReadAsset(request, &preparedFile->bytes);
+        return preparedFile;
     }
 
-    // Returns the whole file as an asset, from the cache if possible. `prepared` is what the worker thread
-    // has already read of the file, or null.
-    std::shared_ptr<Asset> LoadFile(const Request& request, PreparedFile* prepared = nullptr) {
+    // Returns the whole file as an asset, from the cache if possible. `preparedFile` is what the worker
+    // thread has already read of the file, or null.
+    std::shared_ptr<Asset> LoadFile(const Request& request, PreparedFile* preparedFile = nullptr) {
         if (!request.file) return nullptr;
-        if (auto asset = FindLoaded(request)) return asset;
+        if (auto asset = FindLoadedAsset(request)) return asset;
         Key key{request.layer->package.get(), request.file, request.kind};
         const std::string& location = request.file->location;
         if (!keysBeingRead_.insert(key).second) {
             Log::Error(location + ": contains itself");
             return nullptr;
         }
-        std::shared_ptr<Asset> asset = prepared && prepared->asset
-                                           ? prepared->asset
-                                           : ReadAsset(request, prepared ? &prepared->bytes : nullptr);
+        std::shared_ptr<Asset> asset =
+            preparedFile && preparedFile->asset
+                ? preparedFile->asset
+                : ReadAsset(request, preparedFile ? &preparedFile->bytes : nullptr);
         keysBeingRead_.erase(key);
         if (!asset) return nullptr;
         asset->location = location;
@@ -184,14 +186,14 @@ class Store {
         bool needsAnotherPass = true, hasUnloadedTree = false;
         while (needsAnotherPass) { // an asset may have held the last reference to another one
             needsAnotherPass = false;
-            for (auto entry = loadedAssets_.begin(); entry != loadedAssets_.end();) {
-                if (entry->second.use_count() > 1) {
-                    ++entry;
+            for (auto cacheEntry = loadedAssets_.begin(); cacheEntry != loadedAssets_.end();) {
+                if (cacheEntry->second.use_count() > 1) {
+                    ++cacheEntry;
                     continue;
                 }
                 needsAnotherPass = true;
-                hasUnloadedTree = hasUnloadedTree || dynamic_cast<ObjectTree*>(entry->second.get());
-                entry = loadedAssets_.erase(entry);
+                hasUnloadedTree = hasUnloadedTree || dynamic_cast<ObjectTree*>(cacheEntry->second.get());
+                cacheEntry = loadedAssets_.erase(cacheEntry);
             }
         }
         // The objects of a template keep their textures and sounds until the end of the frame, so try again
@@ -219,7 +221,7 @@ class Store {
             request.kind = request.file ? KindOf(*request.file) : nullptr;
         } else {
             for (const PackedFile* file : CandidateFiles(package, location, type))
-                if (const AssetKind* kind = KindFor(*file, type)) {
+                if (const AssetKind* kind = KindForType(*file, type)) {
                     request.file = file;
                     request.kind = kind;
                     break;
@@ -243,7 +245,7 @@ class Store {
 
     // Returns the kind whose `read` turns this file into an asset of the requested type, or null if there is
     // none.
-    static const AssetKind* KindFor(const PackedFile& file, std::type_index type) {
+    static const AssetKind* KindForType(const PackedFile& file, std::type_index type) {
         if (type == typeid(Asset) || type == typeid(ObjectTree)) return KindOf(file);
         for (const AssetKind& kind : AssetKinds())
             if (kind.type == type)
@@ -307,19 +309,19 @@ class Store {
     Worker worker; // last, so that its thread ends before the members above are destroyed
 };
 
-Store& CurrentStore() {
+Store& CurrentAssetStore() {
     return Runtime::Current().Part<Store>();
 }
 
 std::shared_ptr<Asset> LoadFrom(const Stack& topLayer, std::string_view location, std::type_index type) {
-    Request request = CurrentStore().MakeRequest(topLayer, location, type);
-    return CurrentStore().PickPart(request, CurrentStore().LoadFile(request), type);
+    Request request = CurrentAssetStore().MakeRequest(topLayer, location, type);
+    return CurrentAssetStore().PickPart(request, CurrentAssetStore().LoadFile(request), type);
 }
 
 // Returns the topmost file at this location and the package that lists it, or nulls.
 std::pair<const Package*, const PackedFile*> FindFile(std::string_view requestedLocation) {
     const std::string location = NormalizeSlashes(requestedLocation);
-    for (const Layer* layer = CurrentStore().package.get(); layer; layer = layer->layerBelow.get()) {
+    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get()) {
         const Package& package = *layer->package;
         if (const PackedFile* exactMatch = package.Find(location)) return {&package, exactMatch};
         if (auto files = package.WithoutExtension(location); !files.empty()) return {&package, files.front()};
@@ -358,16 +360,16 @@ void AssetLoad::OnDone(std::function<void(AssetLoad&)> callback) {
     if (isDone_)
         callback(*this);
     else
-        callbacks_.push_back(std::move(callback));
+        doneCallbacks_.push_back(std::move(callback));
 }
 
 bool Assets::Open(const std::string& folder) {
-    return bool(CurrentStore().package = OpenLayer(folder));
+    return bool(CurrentAssetStore().package = OpenLayer(folder));
 }
 
 bool Assets::OpenBuiltIn(const std::string& folder) {
-    CurrentStore().builtIn = OpenLayer(folder);
-    if (!CurrentStore().builtIn) return false;
+    CurrentAssetStore().builtInPackage = OpenLayer(folder);
+    if (!CurrentAssetStore().builtInPackage) return false;
     if (auto theme = LoadBuiltIn<TextAsset>("Config/Colors"))
         for (const std::string& fault : DefineColors(theme->text)) Log::Error(theme->location + ":" + fault);
     return true;
@@ -378,36 +380,36 @@ bool Assets::OpenAll(const std::string& folder) {
 }
 
 bool AddPackage(const std::string& folder) {
-    Store& store = CurrentStore();
+    Store& store = CurrentAssetStore();
     const std::string builtInFolder = folder + "/builtin";
-    Stack builtIn = store.builtIn, package = OpenLayer(folder, store.package);
+    Stack builtInPackage = store.builtInPackage, package = OpenLayer(folder, store.package);
     if (std::filesystem::exists(builtInFolder + "/manifest.json"))
-        builtIn = OpenLayer(builtInFolder, builtIn);
-    if (!package || (!builtIn && store.builtIn)) return false;
+        builtInPackage = OpenLayer(builtInFolder, builtInPackage);
+    if (!package || (!builtInPackage && store.builtInPackage)) return false;
     store.package = std::move(package);
-    store.builtIn = std::move(builtIn);
+    store.builtInPackage = std::move(builtInPackage);
     return true;
 }
 
 std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
-    return LoadFrom(CurrentStore().package, location, type);
+    return LoadFrom(CurrentAssetStore().package, location, type);
 }
 
 std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_index type) {
-    return LoadFrom(CurrentStore().builtIn, location, type);
+    return LoadFrom(CurrentAssetStore().builtInPackage, location, type);
 }
 
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
     auto load = std::make_shared<AssetLoad>();
-    Store& store = CurrentStore();
+    Store& store = CurrentAssetStore();
     Request request = store.MakeRequest(store.package, location, type);
-    auto loadedAsset = store.FindLoaded(request);
+    auto loadedAsset = store.FindLoadedAsset(request);
     auto loadFile = [load, request, loadedAsset, type, &store, &runtime = Runtime::Current()] {
-        auto prepared = request.file && !loadedAsset ? store.PrepareFile(request) : nullptr;
-        runtime.Post([load, request, type, &store, prepared] {
-            load->result_ = store.PickPart(request, store.LoadFile(request, prepared.get()), type);
+        auto preparedFile = request.file && !loadedAsset ? store.PrepareFile(request) : nullptr;
+        runtime.Post([load, request, type, &store, preparedFile] {
+            load->result_ = store.PickPart(request, store.LoadFile(request, preparedFile.get()), type);
             load->isDone_ = true;
-            auto callbacks = std::move(load->callbacks_);
+            auto callbacks = std::move(load->doneCallbacks_);
             for (const auto& callback : callbacks)
                 Guarded("a loaded asset", nullptr, [&] { callback(*load); });
         });
@@ -420,13 +422,13 @@ std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::typ
 }
 
 std::vector<std::shared_ptr<Asset>> Assets::LoadSub(std::string_view location, std::type_index type) {
-    std::vector<std::shared_ptr<Asset>> found;
+    std::vector<std::shared_ptr<Asset>> subAssets;
     auto fileAsset = Load(location, typeid(Asset));
-    if (!fileAsset) return found;
-    if (Store::HasType(*fileAsset, type)) found.push_back(fileAsset);
+    if (!fileAsset) return subAssets;
+    if (Store::HasType(*fileAsset, type)) subAssets.push_back(fileAsset);
     for (const auto& part : fileAsset->Parts())
-        if (part && Store::HasType(*part, type)) found.push_back(part);
-    return found;
+        if (part && Store::HasType(*part, type)) subAssets.push_back(part);
+    return subAssets;
 }
 
 bool Assets::Exists(std::string_view location) {
@@ -434,7 +436,7 @@ bool Assets::Exists(std::string_view location) {
 }
 
 void Assets::UnloadUnused() {
-    CurrentStore().UnloadUnused();
+    CurrentAssetStore().UnloadUnused();
 }
 
 // ---- Scenes ----
@@ -448,7 +450,7 @@ Scene* SceneLoad::Result() const {
 
 void SceneLoad::Unload() {
     if (!isDone_) { // still loading: won't appear
-        isUnloaded_ = true;
+        isUnloadRequested_ = true;
         return;
     }
     isDone_ = false;
@@ -459,18 +461,18 @@ void SceneLoad::Unload() {
     });
 }
 
-std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool additive, bool heldBack) {
+std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool additive, bool isHeldBack) {
     auto load = std::make_shared<SceneLoad>();
     load->self_ = load;
-    load->isHeldBack_ = heldBack;
+    load->isHeldBack_ = isHeldBack;
     auto showWhenLoaded = [](std::shared_ptr<SceneLoad> sceneLoad, std::shared_ptr<AssetLoad> assetLoad,
                              bool isAdditive) -> Routine {
         co_await assetLoad;
-        sceneLoad->isLoaded_ = true;
+        sceneLoad->isAssetLoaded_ = true;
         if (sceneLoad->isHeldBack_)
-            co_await Until([sceneLoad] { return !sceneLoad->isHeldBack_ || sceneLoad->isUnloaded_; });
+            co_await Until([sceneLoad] { return !sceneLoad->isHeldBack_ || sceneLoad->isUnloadRequested_; });
         if (auto tree = assetLoad->ResultAs<ObjectTree>();
-            !sceneLoad->isUnloaded_ && tree && tree->Original()) {
+            !sceneLoad->isUnloadRequested_ && tree && tree->Original()) {
             World& world = World::Current();
             std::string name = tree->location.substr(tree->location.rfind('/') + 1);
             std::vector<Scene*> oldScenes;
@@ -485,7 +487,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
         }
         sceneLoad->isDone_ = true;
         // The scene's own objects may have called `Unload` while they started.
-        if (sceneLoad->isUnloaded_ && sceneLoad->scene_) sceneLoad->Unload();
+        if (sceneLoad->isUnloadRequested_ && sceneLoad->scene_) sceneLoad->Unload();
     };
     Routines::Current().StartFree(showWhenLoaded(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;
@@ -495,9 +497,9 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 
 // Returns the topmost file at exactly this location if it has to be downloaded. Returns null if its content
 // is already on disk, in its own package or in one below.
-static const PackedFile* FindMissing(std::string_view location) {
+static const PackedFile* FindFileToDownload(std::string_view location) {
     const PackedFile* topFile = nullptr;
-    for (const Layer* layer = CurrentStore().package.get(); layer; layer = layer->layerBelow.get()) {
+    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get()) {
         const PackedFile* file = layer->package->Find(location);
         if (!file) continue;
         if (!topFile) topFile = file;
@@ -509,22 +511,22 @@ static const PackedFile* FindMissing(std::string_view location) {
 
 bool Assets::NeedsDownload(std::string_view location) {
     auto [package, file] = FindFile(location);
-    return file && FindMissing(file->location);
+    return file && FindFileToDownload(file->location);
 }
 
 std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::string>& tags) {
     auto download = std::make_shared<AssetDownload>();
     download->self_ = download;
-    for (const Layer* layer = CurrentStore().package.get(); layer; layer = layer->layerBelow.get())
+    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get())
         for (const PackedFile& file : layer->package->Files()) {
             bool isRequested = std::ranges::any_of(file.tags, [&](const std::string& tag) {
                 return std::ranges::find(tags, tag) != tags.end();
             });
-            if (!isRequested || !file.in.empty() || FindMissing(file.location) != &file) continue;
-            download->files_.push_back(file.location);
+            if (!isRequested || !file.in.empty() || FindFileToDownload(file.location) != &file) continue;
+            download->fileLocations_.push_back(file.location);
             download->totalBytes_ += file.size;
         }
-    if (download->files_.empty()) download->status_ = AssetDownload::Status::Succeeded;
+    if (download->fileLocations_.empty()) download->status_ = AssetDownload::Status::Succeeded;
     return download;
 }
 
@@ -533,8 +535,8 @@ void AssetDownload::Begin() {
     status_ = Status::Running;
     std::vector<PackedFile> missingFiles;
     int64_t missingBytes = 0;
-    for (const std::string& location : files_)
-        if (const PackedFile* file = FindMissing(location)) {
+    for (const std::string& location : fileLocations_)
+        if (const PackedFile* file = FindFileToDownload(location)) {
             missingFiles.push_back(*file);
             missingBytes += file->size;
         }
@@ -547,11 +549,12 @@ void AssetDownload::Begin() {
                                            if (self->onError) self->onError(file, message);
                                        }});
     auto watchProgress = [](std::shared_ptr<AssetDownload> download, std::shared_ptr<Fetching> activeFetching,
-                            int64_t bytesBefore) -> Routine {
+                            int64_t bytesOnDisk) -> Routine {
         while (activeFetching->IsBusy()) {
             co_await NextFrame();
-            const int64_t currentBytes = bytesBefore + activeFetching->BytesDone();
-            if (currentBytes == std::exchange(download->currentBytes_, currentBytes) || !download->onProgress)
+            const int64_t downloadedBytes = bytesOnDisk + activeFetching->BytesDone();
+            if (downloadedBytes == std::exchange(download->downloadedBytes_, downloadedBytes) ||
+                !download->onProgress)
                 continue;
             Guarded("a download's progress", nullptr, [&] { download->onProgress(*download); });
         }

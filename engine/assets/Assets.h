@@ -82,7 +82,7 @@ class AssetLoad {
     friend class Assets;
     bool isDone_ = false;
     std::shared_ptr<Asset> result_;
-    std::vector<std::function<void(AssetLoad&)>> callbacks_;
+    std::vector<std::function<void(AssetLoad&)>> doneCallbacks_;
 };
 
 class Scene;
@@ -91,8 +91,8 @@ class Scene;
 class SceneLoad {
   public:
     bool IsBusy() const { return !isDone_; }
-    float Progress() const { return isDone_ ? 1.0f : isLoaded_ ? 0.9f : 0.0f; }
-    // Makes a scene appear that was loaded with `heldBack`.
+    float Progress() const { return isDone_ ? 1.0f : isAssetLoaded_ ? 0.9f : 0.0f; }
+    // Makes a scene appear that was loaded with `isHeldBack`.
     void Show() { isHeldBack_ = false; }
     Scene* Result() const; // null if missing or unloaded
     // Removes the scene in the next frame. If it is still loading, it never appears. `IsBusy` returns true
@@ -101,7 +101,7 @@ class SceneLoad {
 
   private:
     friend class Assets;
-    bool isDone_ = false, isLoaded_ = false, isHeldBack_ = false, isUnloaded_ = false;
+    bool isDone_ = false, isAssetLoaded_ = false, isHeldBack_ = false, isUnloadRequested_ = false;
     Scene* scene_ = nullptr;
     std::weak_ptr<SceneLoad> self_;
 };
@@ -114,9 +114,9 @@ class AssetDownload {
 
     Status State() const { return status_; }
     bool IsBusy() const { return status_ == Status::Running; }
-    int FileCount() const { return static_cast<int>(files_.size()); }
+    int FileCount() const { return static_cast<int>(fileLocations_.size()); }
     int64_t TotalBytes() const { return totalBytes_; }
-    int64_t CurrentBytes() const { return currentBytes_; }
+    int64_t CurrentBytes() const { return downloadedBytes_; }
     void Begin(); // can be repeated after a failure; completes in a later frame
 
     std::function<void(AssetDownload&)> onProgress;
@@ -127,8 +127,8 @@ class AssetDownload {
   private:
     friend class Assets;
     Status status_ = Status::Waiting;
-    std::vector<std::string> files_;
-    int64_t totalBytes_ = 0, currentBytes_ = 0;
+    std::vector<std::string> fileLocations_;
+    int64_t totalBytes_ = 0, downloadedBytes_ = 0;
     std::weak_ptr<AssetDownload> self_;
 };
 
@@ -167,9 +167,9 @@ class Assets {
     static void UnloadUnused();
 
     // A scene is a template; the children of its top node become root objects. Without `additive` it replaces
-    // all other scenes. With `heldBack` it doesn't appear until `SceneLoad::Show` is called.
+    // all other scenes. With `isHeldBack` it doesn't appear until `SceneLoad::Show` is called.
     static std::shared_ptr<SceneLoad> LoadScene(std::string_view location, bool additive,
-                                                bool heldBack = false);
+                                                bool isHeldBack = false);
 
     static bool NeedsDownload(std::string_view location);
     static std::shared_ptr<AssetDownload> DownloadByTags(const std::vector<std::string>& tags);

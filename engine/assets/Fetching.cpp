@@ -38,11 +38,11 @@ std::string AddressOf(const PackedFile& file) {
 
 } // namespace
 
-void Fetching::From(const std::string& address) {
+void Fetching::SetServerAddress(const std::string& address) {
     Runtime::Current().Part<FetchingState>().serverAddress = address;
 }
 
-std::string Fetching::PlaceOf(const PackedFile& file) {
+std::string Fetching::StoragePathOf(const PackedFile& file) {
     const bool isHash =
         file.hash.size() == 64 && file.hash.find_first_not_of("0123456789abcdef") == std::string::npos;
     return isHash ? Application::DataFolder() + "/fetched/" + file.hash : "";
@@ -52,7 +52,7 @@ std::shared_ptr<Fetching> Fetching::Begin(const std::vector<PackedFile>& files, 
     auto fetching = std::make_shared<Fetching>();
     for (const PackedFile& file : files) fetching->files_.push_back({file, nullptr, 0, false});
     fetching->listener_ = std::move(listener);
-    Routines::Current().StartFree(FetchAll(fetching));
+    Routines::Current().StartFree(FetchAllFiles(fetching));
     return fetching;
 }
 
@@ -70,7 +70,7 @@ int64_t Fetching::BytesDone() const {
     return bytes;
 }
 
-Routine Fetching::FetchAll(std::shared_ptr<Fetching> self) {
+Routine Fetching::FetchAllFiles(std::shared_ptr<Fetching> self) {
     std::vector<RoutineHandle> routines;
     size_t nextIndex = 0;
     do {
@@ -87,7 +87,7 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
     const Listener& listener = self->listener_;
     if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(packedFile.location); });
 
-    const std::string path = Fetching::PlaceOf(packedFile), partPath = path + ".part";
+    const std::string path = Fetching::StoragePathOf(packedFile), partPath = path + ".part";
     std::string errorMessage;
     if (Runtime::Current().Part<FetchingState>().serverAddress.empty())
         errorMessage = "there is no server to fetch it from";

@@ -20,11 +20,11 @@ class Fetching {
   public:
     // Sets the server's address for the rest of the session. It must use HTTPS or be on this machine. The
     // path of each file is appended to it.
-    static void From(const std::string& address);
+    static void SetServerAddress(const std::string& address);
 
     // Returns the path at which a downloaded file is stored. Its name is the file's hash, so that versions of
     // a package never mix up their files. Empty if the manifest has no valid hash.
-    static std::string PlaceOf(const PackedFile& file);
+    static std::string StoragePathOf(const PackedFile& file);
 
     struct Listener {
         std::function<void(const std::string& location)> onFile; // the download of this file starts
@@ -44,7 +44,7 @@ class Fetching {
         int64_t earlierBytes = 0; // on disk from earlier transfers
         bool isDownloaded = false;
     };
-    static Routine FetchAll(std::shared_ptr<Fetching> self);
+    static Routine FetchAllFiles(std::shared_ptr<Fetching> self);
     static Routine FetchFile(std::shared_ptr<Fetching> self, File& file);
 
     std::vector<File> files_;

@@ -53,15 +53,16 @@ std::vector<const PackedFile*> Package::WithoutExtension(std::string_view locati
 }
 
 bool Package::Has(const PackedFile& file) const {
-    const PackedFile* container = file.in.empty() ? &file : Find(file.in.substr(0, file.in.find('#')));
+    const PackedFile* containerFile = file.in.empty() ? &file : Find(file.in.substr(0, file.in.find('#')));
     std::error_code error;
-    return container && (std::filesystem::is_regular_file(folder_ + "/" + container->file, error) ||
-                         std::filesystem::is_regular_file(Fetching::PlaceOf(*container), error));
+    return containerFile &&
+           (std::filesystem::is_regular_file(folder_ + "/" + containerFile->file, error) ||
+            std::filesystem::is_regular_file(Fetching::StoragePathOf(*containerFile), error));
 }
 
 bool Package::Read(const PackedFile& file, std::string& bytes) const {
     std::optional<std::string> fileBytes = ReadFile(folder_ + "/" + file.file);
-    if (!fileBytes) fileBytes = ReadFile(Fetching::PlaceOf(file));
+    if (!fileBytes) fileBytes = ReadFile(Fetching::StoragePathOf(file));
     if (fileBytes) bytes = std::move(*fileBytes);
     return fileBytes.has_value();
 }

@@ -52,15 +52,16 @@ class Builder {
         Ref<SceneObject> node;
         if (json.contains("use") && json.contains("model"))
             ReportFault(json, parent, "a node can't have both \"use\" and \"model\"");
-        if (auto original = json.find(json.contains("use") ? "use" : "model"); original != json.end()) {
-            std::string location = original->is_string() ? original->get<std::string>() : "";
+        if (auto originalLocation = json.find(json.contains("use") ? "use" : "model");
+            originalLocation != json.end()) {
+            std::string location = originalLocation->is_string() ? originalLocation->get<std::string>() : "";
             // Falls back to the built-in resources, which are available before the main package is open.
             auto tree = Assets::Exists(location) ? Assets::Load<ObjectTree>(location)
                                                  : Assets::LoadBuiltIn<ObjectTree>(location);
             if (tree && tree->Original())
                 node = World::Current().Instantiate(tree->Original(), &parent);
             else
-                ReportFault(*original, parent, "there is no template or model \"" + location + "\"");
+                ReportFault(*originalLocation, parent, "there is no template or model \"" + location + "\"");
         }
         bool isNew = !node;
         if (isNew) node = World::Current().CreateOriginal(name, &parent);
@@ -105,11 +106,11 @@ class Builder {
                 ReadProperty(value, node, key, scale);
                 node.transform->SetLocalScale(scale);
             } else if (key == "rect") {
-                AddComponent(node, value, "RectTransform", 0);
+                AddOrChangeComponent(node, value, "RectTransform", 0);
             } else if (key == "components") {
-                AddComponents(node, value);
+                AddOrChangeComponents(node, value);
             } else if (key == "children") {
-                AddChildren(node, value, copiedChildren);
+                AddOrChangeChildren(node, value, copiedChildren);
             } else {
                 ReportFault(value, node, "a node has no \"" + key + "\"");
             }
@@ -140,7 +141,8 @@ class Builder {
         }
     }
 
-    void AddChildren(SceneObject& node, const Json& children, std::vector<SceneObject*> copiedChildren) {
+    void AddOrChangeChildren(SceneObject& node, const Json& children,
+                             std::vector<SceneObject*> copiedChildren) {
         if (!children.is_array()) return ReportFault(children, node, "\"children\" must be written in [ ]");
         for (const Json& child : children) {
             auto name = child.find("name");
@@ -174,7 +176,7 @@ class Builder {
 
     // ---- Components ----
 
-    void AddComponents(SceneObject& node, const Json& components) {
+    void AddOrChangeComponents(SceneObject& node, const Json& components) {
         if (!components.is_array())
             return ReportFault(components, node, "\"components\" must be written in [ ]");
         std::map<std::string, int> countByType;
@@ -185,13 +187,13 @@ class Builder {
                 continue;
             }
             const auto& name = type->get_ref<const std::string&>();
-            AddComponent(node, json, name, countByType[name]++);
+            AddOrChangeComponent(node, json, name, countByType[name]++);
         }
     }
 
     // Changes a component that the node already has from a copied template. If it has several of this class,
     // `index` is the position among them. Adds a new component if there is none.
-    void AddComponent(SceneObject& node, const Json& json, const std::string& className, int index) {
+    void AddOrChangeComponent(SceneObject& node, const Json& json, const std::string& className, int index) {
         const ComponentType* type = ComponentType::Find(className);
         if (!type) return ReportFault(json, node, "there is no component \"" + className + "\"");
         if (!json.is_object()) return ReportFault(json, node, className + " must be written in { }");
@@ -234,7 +236,7 @@ class Builder {
         Component& component = *value.component;
         void* field = value.field->In(component.ClassInfo().self(&component));
         const Type& type = *value.field->type;
-        if (!value.json) return FillByName(component, type, field, value.field->name);
+        if (!value.json) return FillReferencesByName(component, type, field, value.field->name);
         if (type.kind == Type::Kind::Event)
             return BindEvent(component, type, field, value.field->name, *value.json);
         JsonReader reader;
@@ -255,11 +257,11 @@ class Builder {
         reader.Read(*value.json, type, field, value.field->name);
     }
 
-    void FillByName(Component& component, const Type& type, void* field, const std::string& name) {
+    void FillReferencesByName(Component& component, const Type& type, void* field, const std::string& name) {
         if (type.kind == Type::Kind::Record) {
             for (const Field& innerField : type.record().fields)
                 if (HoldsReferences(*innerField.type))
-                    FillByName(component, *innerField.type, innerField.In(field), innerField.name);
+                    FillReferencesByName(component, *innerField.type, innerField.In(field), innerField.name);
         } else if (type.kind == Type::Kind::List) {
             for (size_t i = 0;; ++i) {
                 std::string elementName = name + "[" + std::to_string(i) + "]";
@@ -313,7 +315,7 @@ class Builder {
         }
         Component* owner = nullptr;
         const Method* method = nullptr;
-        auto hasHandler = [&](SceneObject& node) {
+        auto findHandlerOn = [&](SceneObject& node) {
             for (const auto& each : node.Components())
                 if (each.get() != &component &&
                     (method = each->ClassInfo().record().FindMethod(handlerName))) {
@@ -324,9 +326,9 @@ class Builder {
         };
         if (path.empty()) {
             for (SceneObject* node = component.object; node && node != rootParent_; node = node->Parent())
-                if (hasHandler(*node)) break;
+                if (findHandlerOn(*node)) break;
         } else {
-            FindNearest(*component.object, path, hasHandler);
+            FindNearest(*component.object, path, findHandlerOn);
         }
         if (!owner)
             return ReportFault(handlerPath, component, name,

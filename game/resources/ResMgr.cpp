@@ -35,7 +35,7 @@ Routine ResMgr::UpdatePackage() {
 }
 
 Routine ResMgr::PrepareAssets(AsyncProcess process) {
-    Fetching::From(RemoteServices().GetRemoteMainURL(""));
+    Fetching::SetServerAddress(RemoteServices().GetRemoteMainURL(""));
     if (Settings::Text("assets.mode") == "host") try {
             co_await UpdatePackage();
         } catch (...) {

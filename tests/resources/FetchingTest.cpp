@@ -19,7 +19,7 @@ struct FetchingTest : testing::Test, FileServer {
         WritePackage(servedFolder, {{"Audio/wolf howl.txt", kHowlText}}, {"Hunt"});
         PutFile(installedFolder + "/manifest.json", *ReadFile(servedFolder + "/manifest.json"));
         Assets::Open(installedFolder);
-        Fetching::From(port.Address() + "/files/Android/Assets/1.0/");
+        Fetching::SetServerAddress(port.Address() + "/files/Android/Assets/1.0/");
     }
     std::string FetchedText() const {
         const auto text = Assets::Load<TextAsset>("Assets/HotRes/Audio/wolf howl");
@@ -59,7 +59,7 @@ TEST_F(FetchingTest, ABadServerCostsTimeButNoContent) {
 
 TEST_F(FetchingTest, AFileWithAWrongLengthOrHashIsRejected) {
     const PackedFile validFile = Package::Open(servedFolder)->Files().front();
-    const std::string partialFile = Fetching::PlaceOf(validFile) + ".part";
+    const std::string partialFile = Fetching::StoragePathOf(validFile) + ".part";
     struct Case {
         const char* name;
         std::function<void(PackedFile&)> addFault;

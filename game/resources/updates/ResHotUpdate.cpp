@@ -66,7 +66,7 @@ void RemoveObsoleteFiles(const Package& oldPackage, const Package& newPackage) {
     for (const PackedFile& file : newPackage.Files()) newHashes.insert(file.hash);
     std::error_code error;
     for (const PackedFile& file : oldPackage.Files())
-        if (!newHashes.contains(file.hash)) fs::remove(Fetching::PlaceOf(file), error);
+        if (!newHashes.contains(file.hash)) fs::remove(Fetching::StoragePathOf(file), error);
 }
 
 } // namespace
@@ -177,7 +177,7 @@ std::string ResHotUpdate::PathOf(const std::string& file) {
         return installedFile;
     const auto package = Package::Open(currentFolder);
     const PackedFile* listedFile = package ? package->Find("Assets/HotRes/" + file) : nullptr;
-    const std::string fetchedFile = listedFile ? Fetching::PlaceOf(*listedFile) : "";
+    const std::string fetchedFile = listedFile ? Fetching::StoragePathOf(*listedFile) : "";
     return HUtils::IsExit(fetchedFile) ? fetchedFile : installedFile;
 }
 
