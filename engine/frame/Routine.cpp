@@ -12,13 +12,13 @@ namespace engine {
 struct RoutineTask {
     enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, OtherRoutine };
 
-    std::unique_ptr<Routine> body; // null once the routine has ended
-    Routine::Handle innermost;     // the innermost nested routine, which is resumed next
+    std::unique_ptr<Routine> body;    // null once the routine has ended
+    Routine::Handle innermostRoutine; // of the nested ones; it is resumed next
     bool isExecuting = false, isFinished = false, isStopping = false, isPaused = false;
 
     bool hasHost = false;
     Ref<SceneObject> host;
-    uint32_t timesHidden = 0;
+    uint32_t timesHiddenAtStart = 0;
 
     Wait wait = Wait::Frame;
     int64_t waitStartFrame = 0, waitStartPass = 0;
@@ -26,7 +26,7 @@ struct RoutineTask {
     std::function<bool()> condition;
     std::vector<std::shared_ptr<RoutineTask>> waiters; // tasks that wait for this one
 
-    bool IsHostGone() const { return hasHost && (!host || host->TimesHidden() != timesHidden); }
+    bool IsHostGone() const { return hasHost && (!host || host->TimesHidden() != timesHiddenAtStart); }
     bool IsAlive() const { return body && !isStopping && !IsHostGone(); }
 };
 
@@ -39,7 +39,7 @@ int64_t currentPass = 0;
 // ---- The coroutine ----
 
 void Routine::Pause::await_suspend(Handle coroutine) const noexcept {
-    coroutine.promise().task->innermost = coroutine;
+    coroutine.promise().task->innermostRoutine = coroutine;
 }
 
 std::coroutine_handle<> Routine::Nested::await_suspend(Handle outer) noexcept {
@@ -58,7 +58,7 @@ std::coroutine_handle<> Routine::Finish::await_suspend(Handle coroutine) noexcep
     return std::noop_coroutine();
 }
 
-static Routine::Pause WaitFor(RoutineTask& task, RoutineTask::Wait wait, double endTime = 0) {
+static Routine::Pause BeginWait(RoutineTask& task, RoutineTask::Wait wait, double endTime = 0) {
     task.wait = wait;
     task.waitEndTime = endTime;
     task.waitStartFrame = Time::frame;
@@ -67,25 +67,25 @@ static Routine::Pause WaitFor(RoutineTask& task, RoutineTask::Wait wait, double 
 }
 
 Routine::Pause Routine::promise_type::await_transform(NextFrame) {
-    return WaitFor(*task, RoutineTask::Wait::Frame);
+    return BeginWait(*task, RoutineTask::Wait::Frame);
 }
 Routine::Pause Routine::promise_type::await_transform(EndOfFrame) {
-    return WaitFor(*task, RoutineTask::Wait::EndOfFrame);
+    return BeginWait(*task, RoutineTask::Wait::EndOfFrame);
 }
 Routine::Pause Routine::promise_type::await_transform(Seconds wait) {
-    return WaitFor(*task, RoutineTask::Wait::Scaled, Time::time + wait.seconds - Time::kSlack);
+    return BeginWait(*task, RoutineTask::Wait::Scaled, Time::time + wait.seconds - Time::kSlack);
 }
 Routine::Pause Routine::promise_type::await_transform(RealSeconds wait) {
-    return WaitFor(*task, RoutineTask::Wait::Real, Time::realTime + wait.seconds - Time::kSlack);
+    return BeginWait(*task, RoutineTask::Wait::Real, Time::realTime + wait.seconds - Time::kSlack);
 }
 Routine::Pause Routine::promise_type::await_transform(Until wait) {
     task->condition = std::move(wait.condition);
-    return WaitFor(*task, RoutineTask::Wait::Condition);
+    return BeginWait(*task, RoutineTask::Wait::Condition);
 }
-Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& awaited) {
-    if (!awaited.Running()) return {true};
-    Routines::Current().AddWaiter(*task, awaited);
-    return WaitFor(*task, RoutineTask::Wait::OtherRoutine);
+Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& awaitedRoutine) {
+    if (!awaitedRoutine.Running()) return {true};
+    Routines::Current().AddWaiter(*task, awaitedRoutine);
+    return BeginWait(*task, RoutineTask::Wait::OtherRoutine);
 }
 
 // ---- Running them ----
@@ -116,7 +116,7 @@ RoutineHandle Routines::Start(Ref<SceneObject> host, Routine routine) {
     auto task = std::make_shared<RoutineTask>();
     task->hasHost = true;
     task->host = host;
-    task->timesHidden = host->TimesHidden();
+    task->timesHiddenAtStart = host->TimesHidden();
     return StartTask(std::move(task), std::move(routine));
 }
 
@@ -126,8 +126,8 @@ RoutineHandle Routines::StartFree(Routine routine) {
 
 RoutineHandle Routines::StartTask(std::shared_ptr<RoutineTask> task, Routine routine) {
     task->body = std::make_unique<Routine>(std::move(routine));
-    task->innermost = task->body->handle_;
-    task->innermost.promise().task = task.get();
+    task->innermostRoutine = task->body->handle_;
+    task->innermostRoutine.promise().task = task.get();
     tasks_.push_back(task);
     ResumeTask(task);
     return RoutineHandle(task);
@@ -136,7 +136,7 @@ RoutineHandle Routines::StartTask(std::shared_ptr<RoutineTask> task, Routine rou
 void Routines::ResumeTask(const std::shared_ptr<RoutineTask>& task) {
     task->isExecuting = true;
     task->condition = nullptr;
-    task->innermost.resume();
+    task->innermostRoutine.resume();
     task->isExecuting = false;
     if (task->isFinished || task->isStopping) EndTask(task);
 }
@@ -164,9 +164,9 @@ void Routines::EndTask(const std::shared_ptr<RoutineTask>& task) {
         }
 }
 
-void Routines::AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaited) {
+void Routines::AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaitedRoutine) {
     for (const auto& task : tasks_)
-        if (task.get() == &waiter) awaited.task_->waiters.push_back(task);
+        if (task.get() == &waiter) awaitedRoutine.task_->waiters.push_back(task);
 }
 
 void Routines::RunDue() {

@@ -112,7 +112,7 @@ class [[nodiscard]] Routine {
         Pause await_transform(Seconds wait);
         Pause await_transform(RealSeconds wait);
         Pause await_transform(Until wait);
-        Pause await_transform(const RoutineHandle& awaited);
+        Pause await_transform(const RoutineHandle& awaitedRoutine);
         Nested await_transform(Routine&& inner) { return {inner.handle_}; }
         template <Busy T>
         Pause await_transform(T work) {
@@ -158,7 +158,7 @@ class Routines {
     void ResumeTask(const std::shared_ptr<RoutineTask>& task);
     void EndTask(const std::shared_ptr<RoutineTask>& task);
     void RunTasks(bool isEndOfFrame);
-    void AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaited);
+    void AddWaiter(const RoutineTask& waiter, const RoutineHandle& awaitedRoutine);
 
     std::vector<std::shared_ptr<RoutineTask>> tasks_;
 };

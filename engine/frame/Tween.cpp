@@ -75,8 +75,8 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         double elapsed = std::max(newPlayhead - delay, 0.0);
         bool reachesEnd = !movesBack && newPlayhead >= TotalLength(),
              reachesStart = movesBack && elapsed <= 0;
-        succeeded =
-            succeeded && Guarded("a tween", target.Get(), [&] { ApplyAt(elapsed, movesBack, isSilent); });
+        succeeded = succeeded &&
+                    Guarded("a tween", target.Get(), [&] { ApplyElapsedTime(elapsed, movesBack, isSilent); });
         if (!succeeded) isKilled = true;
         if (IsOver()) return;
         bool hasJustEnded = reachesEnd && !isAtEnd;
@@ -103,7 +103,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     bool HasArrived() const { return playsBackwards ? isAtStart : isAtEnd; }
 
     virtual void Begin() = 0;
-    virtual void ApplyAt(double elapsed, bool movesBack, bool isSilent) = 0;
+    virtual void ApplyElapsedTime(double elapsed, bool movesBack, bool isSilent) = 0;
 
     void Activate();
     void Restart() {
@@ -114,10 +114,10 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         isAtStart = true;
         Activate();
     }
-    void ContinuePlaying(bool backwards) {
+    void ContinuePlaying(bool isBackwards) {
         if (IsOver()) return;
         isPaused = false;
-        playsBackwards = backwards;
+        playsBackwards = isBackwards;
         if (!HasArrived()) Activate();
     }
 };
@@ -129,7 +129,7 @@ struct ValueTask : TweenTask {
     Tween::Motion motion;
 
     void Begin() override { motion = beginMotion(); }
-    void ApplyAt(double elapsed, bool movesBack, bool) override {
+    void ApplyElapsedTime(double elapsed, bool movesBack, bool) override {
         auto [loop, progress] = LoopAt(elapsed, movesBack);
         motion(EasedProgress(loop, progress));
     }
@@ -152,16 +152,16 @@ struct SequenceTask : TweenTask {
     void AddItem(Item item, double itemLength) {
         joinTime = item.startTime;
         length = std::max(length, item.startTime + itemLength);
-        auto position =
+        auto nextItem =
             std::upper_bound(items.begin(), items.end(), item.startTime,
                              [](double startTime, const Item& other) { return startTime < other.startTime; });
-        items.insert(position, std::move(item));
+        items.insert(nextItem, std::move(item));
         isAtEnd = false;
         if (!isNested) Activate();
     }
 
     void Begin() override {}
-    void ApplyAt(double elapsed, bool movesBack, bool isSilent) override {
+    void ApplyElapsedTime(double elapsed, bool movesBack, bool isSilent) override {
         auto [newLoop, progress] = LoopAt(elapsed, movesBack);
         // Finishes all loops before `newLoop`, and resets the items after each.
         for (; currentLoop < newLoop; ++currentLoop) {
@@ -251,7 +251,7 @@ class Runner {
     std::vector<std::shared_ptr<TweenTask>> tasks_;
 };
 
-Runner& TheRunner() {
+Runner& CurrentTweenRunner() {
     return Runtime::Current().Part<Runner>();
 }
 
@@ -262,7 +262,7 @@ void TweenTask::Activate() {
     isActive = true;
     if (isInList) return;
     isInList = true;
-    TheRunner().tasks_.push_back(shared_from_this());
+    CurrentTweenRunner().tasks_.push_back(shared_from_this());
 }
 
 // ---- The handle ----
@@ -289,8 +289,8 @@ Tween& Tween::Eased(Curve progress) {
     if (task_) task_->curve = std::move(progress);
     return *this;
 }
-Tween& Tween::Loops(int times, bool thereAndBack) {
-    if (task_) task_->loops = times < 0 ? -1 : std::max(times, 1), task_->thereAndBack = thereAndBack;
+Tween& Tween::Loops(int loopCount, bool thereAndBack) {
+    if (task_) task_->loops = loopCount < 0 ? -1 : std::max(loopCount, 1), task_->thereAndBack = thereAndBack;
     return *this;
 }
 Tween& Tween::RealTime() {
@@ -401,23 +401,23 @@ float Sequence::Length() const {
 // ---- By target ----
 
 void Tweens::Kill(const Ref<Object>& target) {
-    TheRunner().ForEachTween(target, [](TweenTask& task) { task.isKilled = true; });
+    CurrentTweenRunner().ForEachTween(target, [](TweenTask& task) { task.isKilled = true; });
 }
 void Tweens::Restart(const Ref<Object>& target) {
-    TheRunner().ForEachTween(target, [](TweenTask& task) { task.Restart(); });
+    CurrentTweenRunner().ForEachTween(target, [](TweenTask& task) { task.Restart(); });
 }
 void Tweens::Pause(const Ref<Object>& target) {
-    TheRunner().ForEachTween(target, [](TweenTask& task) { task.isPaused = true; });
+    CurrentTweenRunner().ForEachTween(target, [](TweenTask& task) { task.isPaused = true; });
 }
 void Tweens::Play(const Ref<Object>& target) {
-    TheRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(false); });
+    CurrentTweenRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(false); });
 }
 void Tweens::PlayBackwards(const Ref<Object>& target) {
-    TheRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(true); });
+    CurrentTweenRunner().ForEachTween(target, [](TweenTask& task) { task.ContinuePlaying(true); });
 }
 bool Tweens::Any(const Ref<Object>& target) {
     bool hasTween = false;
-    TheRunner().ForEachTween(target, [&](TweenTask& task) { hasTween |= !task.IsOver(); });
+    CurrentTweenRunner().ForEachTween(target, [&](TweenTask& task) { hasTween |= !task.IsOver(); });
     return hasTween;
 }
 

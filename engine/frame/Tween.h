@@ -37,9 +37,9 @@ class Tween {
 
     // ---- Options ----
     Tween& Delay(float seconds);
-    Tween& Eased(Ease ease);                            // default: OutQuad
-    Tween& Eased(Curve progress);                       // the progress over time; both go from 0 to 1
-    Tween& Loops(int times, bool thereAndBack = false); // -1 = endless; there and back are two loops
+    Tween& Eased(Ease ease);                                // default: OutQuad
+    Tween& Eased(Curve progress);                           // the progress over time; both go from 0 to 1
+    Tween& Loops(int loopCount, bool thereAndBack = false); // -1 = endless; there and back are two loops
     Tween& RealTime();
     Tween& Keep(); // `Tweens::Restart` and the like still find it after its end
     Tween& OnStart(std::function<void()> callback);

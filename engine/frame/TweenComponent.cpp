@@ -32,7 +32,7 @@ TweenProperty AxisProperty(const char* name) {
             }};
 }
 
-[[maybe_unused]] const bool registered =
+[[maybe_unused]] const bool arePropertiesRegistered =
     TweenProperty::Register(
         {"position", [](SceneObject& object) { return Vector4(object.transform->LocalPosition(), 0); },
          [](SceneObject& object, Vector4 value) { object.transform->SetLocalPosition(Vector3(value)); }}) &&
@@ -61,7 +61,7 @@ const TweenProperty* TweenProperty::Find(std::string_view name) {
     return found == TweenProperties().end() ? nullptr : &found->second;
 }
 
-bool TweenComponent::MakeTween() {
+bool TweenComponent::StartTween() {
     const TweenProperty* tweenProperty = TweenProperty::Find(property);
     if (!tweenProperty) {
         Log::Error(Label() + ": there is no property \"" + property + "\" to move");
@@ -90,14 +90,14 @@ bool TweenComponent::MakeTween() {
 
 void TweenComponent::Restart() {
     tween_.Kill();
-    MakeTween();
+    StartTween();
 }
 
 void TweenComponent::PlayForward() {
     if (hasTween_)
         tween_.Play();
     else
-        MakeTween();
+        StartTween();
 }
 
 void TweenComponent::PlayBackwards() {
@@ -118,7 +118,7 @@ void TweenComponent::Stop() {
 }
 
 void TweenComponent::OnStarted() {
-    if (autoPlay && !hasTween_) MakeTween();
+    if (autoPlay && !hasTween_) StartTween();
 }
 
 } // namespace engine

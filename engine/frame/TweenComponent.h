@@ -60,7 +60,7 @@ class TweenComponent : public Component {
             PlayBackwards, Pause, Stop)
 
   private:
-    bool MakeTween();
+    bool StartTween();
     Tween tween_;
     bool hasTween_ = false;
     std::optional<Vector4> startValue_; // the value at the first start, or `from`

@@ -44,8 +44,9 @@ const ComponentType* ComponentType::Find(std::string_view name) {
 }
 
 void ComponentType::Register(const ComponentType& type) {
-    auto [entry, isNew] = ComponentClasses().try_emplace(type.name, &type);
-    if (!isNew && entry->second != &type) throw std::logic_error("two components are called " + type.name);
+    auto [registeredClass, isNew] = ComponentClasses().try_emplace(type.name, &type);
+    if (!isNew && registeredClass->second != &type)
+        throw std::logic_error("two components are called " + type.name);
 }
 
 std::vector<const ComponentType*> ComponentType::All() {
@@ -155,20 +156,20 @@ std::string SceneObject::Path() const {
     return parent_ ? parent_->Path() + "/" + name : name;
 }
 
-void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
+void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorldPlacement) {
     SceneObject* parent = newParent.Get();
     if (parent == parent_) return;
     if (parent && parent->IsBelow(*this)) throw std::logic_error(Path() + " can't be put below itself");
     Matrix4 localToWorld;
     Quaternion rotation{};
-    if (keepWorld) {
+    if (keepWorldPlacement) {
         localToWorld = transform->LocalToWorld();
         rotation = transform->Rotation();
     }
     Scene* scene = parent ? parent->scene_ : scene_ ? scene_ : &World::Current().ActiveScene();
     World::Current().MoveInHierarchy(*this, parent, scene);
-    transform->MarkStale();
-    if (keepWorld) {
+    transform->MarkMatrixStale();
+    if (keepWorldPlacement) {
         Vector3 currentScale = transform->LossyScale();
         transform->SetRotation(rotation);
         // Compensates for the new parent's scale, as far as a scale alone can.

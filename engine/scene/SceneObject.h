@@ -75,7 +75,7 @@ class SceneObject final : public Object {
 
     // ---- Hierarchy ----
     SceneObject* Parent() const { return parent_; }
-    void SetParent(Ref<SceneObject> parent, bool keepWorld = true);
+    void SetParent(Ref<SceneObject> parent, bool keepWorldPlacement = true);
     int ChildCount() const { return static_cast<int>(children_.size()); }
     Ref<SceneObject> Child(int index) const;             // null if there is no such child
     Ref<SceneObject> Child(std::string_view path) const; // "A/B"; also finds inactive ones

@@ -6,16 +6,16 @@
 
 namespace engine {
 
-void Transform::MarkStale() {
-    if (isStale_) return; // then everything below is stale, too
-    isStale_ = true;
+void Transform::MarkMatrixStale() {
+    if (isMatrixStale_) return; // then everything below is stale, too
+    isMatrixStale_ = true;
     ++movementCount_;
-    for (SceneObject* child : object->children_) child->transform->MarkStale();
+    for (SceneObject* child : object->children_) child->transform->MarkMatrixStale();
 }
 
 const Matrix4& Transform::LocalToWorld() const {
-    if (!isStale_) return localToWorld_;
-    if (driver_) driver_->Resolve();
+    if (!isMatrixStale_) return localToWorld_;
+    if (placementDriver_) placementDriver_->Resolve();
     Matrix4 localToParent = Placement(position_, rotation_, scale_);
     if (Transform* parent = Parent()) {
         localToWorld_ = parent->LocalToWorld() * localToParent;
@@ -24,7 +24,7 @@ const Matrix4& Transform::LocalToWorld() const {
         localToWorld_ = localToParent;
         worldRotation_ = rotation_;
     }
-    isStale_ = false;
+    isMatrixStale_ = false;
     ++version_;
     return localToWorld_;
 }
@@ -58,30 +58,30 @@ Vector3 Transform::LossyScale() const {
 }
 
 Vector3 Transform::LocalPosition() const {
-    if (driver_) driver_->Resolve();
+    if (placementDriver_) placementDriver_->Resolve();
     return position_;
 }
 
 void Transform::SetLocalPosition(Vector3 position) {
     position_ = position;
-    if (driver_) driver_->OnLocalPositionWritten(position);
-    MarkStale();
+    if (placementDriver_) placementDriver_->OnLocalPositionWritten(position);
+    MarkMatrixStale();
 }
 
 void Transform::DriveLocalPosition(Vector3 position) {
     if (position == position_) return;
     position_ = position;
-    MarkStale();
+    MarkMatrixStale();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
     rotation_ = Normalized(rotation);
-    MarkStale();
+    MarkMatrixStale();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
     scale_ = scale;
-    MarkStale();
+    MarkMatrixStale();
 }
 
 Vector3 Transform::TransformPoint(Vector3 localPoint) const {
@@ -95,8 +95,8 @@ Transform* Transform::Parent() const {
     return object->parent_ ? object->parent_->transform : nullptr;
 }
 
-void Transform::SetParent(Ref<Transform> parent, bool keepWorld) {
-    object->SetParent(parent ? parent->object : nullptr, keepWorld);
+void Transform::SetParent(Ref<Transform> parent, bool keepWorldPlacement) {
+    object->SetParent(parent ? parent->object : nullptr, keepWorldPlacement);
 }
 
 } // namespace engine

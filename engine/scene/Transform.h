@@ -54,8 +54,8 @@ class Transform final : public Component {
     }
 
     Transform* Parent() const;
-    // `keepWorld` keeps the placement in the world; otherwise the local placement stays the same.
-    void SetParent(Ref<Transform> parent, bool keepWorld = true);
+    // `keepWorldPlacement` keeps the placement in the world; otherwise the local placement stays the same.
+    void SetParent(Ref<Transform> parent, bool keepWorldPlacement = true);
 
     // Rises whenever the placement in the world may have changed. Values computed from the placement stay
     // valid until then.
@@ -67,24 +67,24 @@ class Transform final : public Component {
     // Rises whenever any transform moves, so that code that watches many transforms needn't check each.
     static uint32_t Movements() { return movementCount_; }
 
-    void SetDriver(PlacementDriver* driver) { driver_ = driver; }
-    PlacementDriver* Driver() const { return driver_; }
+    void SetDriver(PlacementDriver* driver) { placementDriver_ = driver; }
+    PlacementDriver* Driver() const { return placementDriver_; }
     // Call it when something has changed that the driver reads.
-    void Invalidate() { MarkStale(); }
+    void Invalidate() { MarkMatrixStale(); }
     void DriveLocalPosition(Vector3 position);
 
   private:
     friend class SceneObject;
     friend class World;
-    void MarkStale(); // together with everything below
+    void MarkMatrixStale(); // together with everything below
 
     Vector3 position_{0};
     Quaternion rotation_ = kIdentity;
     Vector3 scale_{1};
-    PlacementDriver* driver_ = nullptr;
+    PlacementDriver* placementDriver_ = nullptr;
     mutable Matrix4 localToWorld_{1};
     mutable Quaternion worldRotation_ = kIdentity;
-    mutable bool isStale_ = true;
+    mutable bool isMatrixStale_ = true;
     mutable uint32_t version_ = 0;
     static inline uint32_t movementCount_ = 0;
 };

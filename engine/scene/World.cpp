@@ -147,27 +147,27 @@ SceneObject* World::CopyObject(SceneObject& original) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> componentCopies;
 
-    auto copyNode = [&](auto&& self, SceneObject& from, SceneObject* parentCopy) -> SceneObject* {
-        auto* to = new SceneObject(from.name, nullptr);
-        to->tag = from.tag;
-        to->layer = from.layer;
-        to->active_ = from.active_;
-        to->transform->position_ = from.transform->LocalPosition();
-        to->transform->rotation_ = from.transform->rotation_;
-        to->transform->scale_ = from.transform->scale_;
-        copies[&from] = to;
-        copies[from.transform] = to->transform;
-        for (size_t i = 1; i < from.components_.size(); ++i) {
-            Component& source = *from.components_[i];
-            Component* componentCopy = to->Add(source.ClassInfo());
+    auto copyNode = [&](auto&& self, SceneObject& sourceNode, SceneObject* parentCopy) -> SceneObject* {
+        auto* nodeCopy = new SceneObject(sourceNode.name, nullptr);
+        nodeCopy->tag = sourceNode.tag;
+        nodeCopy->layer = sourceNode.layer;
+        nodeCopy->active_ = sourceNode.active_;
+        nodeCopy->transform->position_ = sourceNode.transform->LocalPosition();
+        nodeCopy->transform->rotation_ = sourceNode.transform->rotation_;
+        nodeCopy->transform->scale_ = sourceNode.transform->scale_;
+        copies[&sourceNode] = nodeCopy;
+        copies[sourceNode.transform] = nodeCopy->transform;
+        for (size_t i = 1; i < sourceNode.components_.size(); ++i) {
+            Component& source = *sourceNode.components_[i];
+            Component* componentCopy = nodeCopy->Add(source.ClassInfo());
             componentCopy->enabled_ = source.enabled_;
             copies[&source] = componentCopy;
             componentCopies.emplace_back(&source, componentCopy);
         }
-        to->parent_ = parentCopy;
-        if (parentCopy) parentCopy->children_.push_back(to);
-        for (SceneObject* child : from.children_) self(self, *child, to);
-        return to;
+        nodeCopy->parent_ = parentCopy;
+        if (parentCopy) parentCopy->children_.push_back(nodeCopy);
+        for (SceneObject* child : sourceNode.children_) self(self, *child, nodeCopy);
+        return nodeCopy;
     };
     SceneObject* rootCopy = copyNode(copyNode, original, nullptr);
     for (auto [from, to] : componentCopies) CopyFields(*from, *to, copies);
@@ -303,15 +303,15 @@ void World::DestroyNow(Ref<Object> objectOrComponent) {
         CallFinalCallbacks({component});
         if (!component) return;
         auto& components = component->object->components_;
-        auto entry =
+        auto foundComponent =
             std::ranges::find_if(components, [&](const auto& each) { return each.get() == component.Get(); });
         if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
             driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);
         component->object->MarkTreeChanged();
         component->EndLife();
-        deadComponents_.push_back(std::move(*entry));
-        components.erase(entry);
+        deadComponents_.push_back(std::move(*foundComponent));
+        components.erase(foundComponent);
     }
 }
 
@@ -330,19 +330,19 @@ void World::RunDestroyQueue() {
 
 // ---- Looking up ----
 
-static SceneObject* FindActive(const std::vector<SceneObject*>& nodes, std::string_view path) {
+static SceneObject* FindActiveObject(const std::vector<SceneObject*>& nodes, std::string_view path) {
     size_t slash = path.find('/');
     for (SceneObject* node : nodes) {
         if (!node->ActiveSelf() || node->name != path.substr(0, slash)) continue;
         if (slash == std::string_view::npos) return node;
-        if (SceneObject* found = FindActive(node->Children(), path.substr(slash + 1))) return found;
+        if (SceneObject* found = FindActiveObject(node->Children(), path.substr(slash + 1))) return found;
     }
     return nullptr;
 }
 
 Ref<SceneObject> World::Find(std::string_view path) const {
     for (const auto& scene : scenes_)
-        if (SceneObject* found = FindActive(scene->roots_, path)) return found;
+        if (SceneObject* found = FindActiveObject(scene->roots_, path)) return found;
     if (path.find('/') != std::string_view::npos) return nullptr;
     // A name without a path may also belong to a deeper object.
     for (const auto& scene : scenes_)
