@@ -30,15 +30,15 @@ void ClipPlayer::OnDisabled() {
     Animator::Current().Leave(*this);
 }
 
-std::shared_ptr<AnimationClip> ClipPlayer::Find(std::string_view name) const {
+std::shared_ptr<AnimationClip> ClipPlayer::Find(std::string_view clipName) const {
     for (const auto& clip : clips)
-        if (clip && clip->name == name) return clip;
+        if (clip && clip->name == clipName) return clip;
     return nullptr;
 }
 
-std::shared_ptr<ClipState> ClipPlayer::Play(std::string_view name, float fadeSeconds, bool fromStart) {
-    std::shared_ptr<AnimationClip> clip = Find(name);
-    if (!clip) Log::Error(Label() + ": has no clip " + std::string(name));
+std::shared_ptr<ClipState> ClipPlayer::Play(std::string_view clipName, float fadeSeconds, bool fromStart) {
+    std::shared_ptr<AnimationClip> clip = Find(clipName);
+    if (!clip) Log::Error(Label() + ": has no clip " + std::string(clipName));
     return Play(std::move(clip), fadeSeconds, fromStart);
 }
 
@@ -47,29 +47,29 @@ std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<AnimationClip> clip,
     if (!clip) return std::make_shared<ClipState>();
     if (!fromStart)
         for (const auto& state : states_)
-            if (state->clip_ == clip) return StartState(state, fadeSeconds);
+            if (state->clip_ == clip) return FadeToState(state, fadeSeconds);
     auto state = std::make_shared<ClipState>();
     state->startFrame_ = Time::frame;
     state->length_ = clip->length;
     state->isLooping_ = clip->loops;
     state->clip_ = std::move(clip);
-    return StartState(state, fadeSeconds);
+    return FadeToState(state, fadeSeconds);
 }
 
 std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds) {
     if (!blend) return std::make_shared<ClipState>();
     for (const auto& state : states_)
-        if (state->blend_ == blend) return StartState(state, fadeSeconds);
+        if (state->blend_ == blend) return FadeToState(state, fadeSeconds);
     auto state = std::make_shared<ClipState>();
     state->startFrame_ = Time::frame;
     state->isLooping_ = true;
     for (const ClipBlend::Point& point : blend->points)
         if (point.clip) state->length_ = std::max(state->length_, point.clip->length);
     state->blend_ = std::move(blend);
-    return StartState(state, fadeSeconds);
+    return FadeToState(state, fadeSeconds);
 }
 
-std::shared_ptr<ClipState> ClipPlayer::StartState(std::shared_ptr<ClipState> state, float fadeSeconds) {
+std::shared_ptr<ClipState> ClipPlayer::FadeToState(std::shared_ptr<ClipState> state, float fadeSeconds) {
     for (const auto& other : states_) other->onEnd_ = nullptr;
     if (rig_ && state != currentState_) rig_->Rebind();
     std::erase(states_, state);
@@ -128,11 +128,11 @@ static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter
     for (const auto& point : blend.points) {
         float weight = point.clip ? 1 : 0;
         for (const auto& otherPoint : blend.points) {
-            Vector2 toOther = otherPoint.at - point.at;
-            float lengthSquared = glm::dot(toOther, toOther);
+            Vector2 offsetToOther = otherPoint.at - point.at;
+            float lengthSquared = glm::dot(offsetToOther, offsetToOther);
             if (lengthSquared > 0)
-                weight =
-                    std::min(weight, Clamp01(1 - glm::dot(parameter - point.at, toOther) / lengthSquared));
+                weight = std::min(weight,
+                                  Clamp01(1 - glm::dot(parameter - point.at, offsetToOther) / lengthSquared));
         }
         weights.push_back(weight);
         totalWeight += weight;

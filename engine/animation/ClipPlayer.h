@@ -73,13 +73,13 @@ class ClipPlayer : public Component {
     // nothing changes, and the returned state has no effect.
     std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0,
                                     bool fromStart = true);
-    std::shared_ptr<ClipState> Play(std::string_view clip, float fadeSeconds = 0, bool fromStart = true);
+    std::shared_ptr<ClipState> Play(std::string_view clipName, float fadeSeconds = 0, bool fromStart = true);
     // If the blend is already playing, it continues.
     std::shared_ptr<ClipState> Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds = 0);
     void Stop();  // the nodes keep their pose
     void Apply(); // updates the nodes immediately instead of in the next frame
 
-    std::shared_ptr<AnimationClip> Find(std::string_view clip) const;
+    std::shared_ptr<AnimationClip> Find(std::string_view clipName) const;
     const std::shared_ptr<ClipState>& Current() const { return currentState_; } // null if there is none
 
     void OnCreated() override;
@@ -90,7 +90,7 @@ class ClipPlayer : public Component {
     REFLECT(ClipPlayer, Component, clips, playOnEnabled, rest, Stop)
 
   private:
-    std::shared_ptr<ClipState> StartState(std::shared_ptr<ClipState> state, float fadeSeconds);
+    std::shared_ptr<ClipState> FadeToState(std::shared_ptr<ClipState> state, float fadeSeconds);
 
     std::vector<std::shared_ptr<ClipState>> states_; // those that are fading out, and the current one
     std::shared_ptr<ClipState> currentState_;

@@ -38,14 +38,14 @@ std::vector<RestPlace> Rig::RestOf(SceneObject& root) {
 Rig::Rig(SceneObject& root, const std::vector<RestPlace>& restPlaces) : root_(root) {
     for (const RestPlace& restPlace : restPlaces)
         if (Ref<SceneObject> node = root.Child(restPlace.node)) {
-            Joint& joint = joints_[static_cast<size_t>(JointIndexOf(*node))];
+            Joint& joint = joints_[static_cast<size_t>(FindOrAddJoint(*node))];
             joint.position = restPlace.position;
             joint.rotation = restPlace.rotation;
             joint.scale = restPlace.scale;
         }
 }
 
-int Rig::JointIndexOf(SceneObject& node) {
+int Rig::FindOrAddJoint(SceneObject& node) {
     Transform* transform = node.transform;
     auto found = jointIndexes_.find(transform);
     if (found != jointIndexes_.end() && joints_[static_cast<size_t>(found->second)].transform)
@@ -59,18 +59,18 @@ int Rig::JointIndexOf(SceneObject& node) {
     return jointIndexes_[transform] = static_cast<int>(joints_.size()) - 1;
 }
 
-const std::vector<int>& Rig::BindClip(const AnimationClip& clip) {
-    auto [entry, isNew] = jointIndexesByClip_.try_emplace(&clip);
-    if (!isNew) return entry->second;
+const std::vector<int>& Rig::BindJoints(const AnimationClip& clip) {
+    auto [clipAndIndexes, isNew] = jointIndexesByClip_.try_emplace(&clip);
+    if (!isNew) return clipAndIndexes->second;
     bool hasNode = false;
     for (const AnimationClip::Channel& channel : clip.channels) {
         Ref<SceneObject> node = FindNode(root_, channel.node);
-        entry->second.push_back(node ? JointIndexOf(*node) : -1);
-        if (node) joints_[static_cast<size_t>(entry->second.back())].isAnimated = hasNode = true;
+        clipAndIndexes->second.push_back(node ? FindOrAddJoint(*node) : -1);
+        if (node) joints_[static_cast<size_t>(clipAndIndexes->second.back())].isAnimated = hasNode = true;
     }
     if (!hasNode && !clip.channels.empty())
         Log::Error(root_.Path() + ": has none of the nodes that the clip " + clip.name + " moves");
-    return entry->second;
+    return clipAndIndexes->second;
 }
 
 namespace {
@@ -92,7 +92,7 @@ void Rig::Apply(const std::vector<PosePart>& poseParts) {
     float totalWeight = 0;
     for (const PosePart& posePart : poseParts) totalWeight += posePart.weight;
     if (!(totalWeight > 0)) return;
-    for (const PosePart& posePart : poseParts) BindClip(*posePart.clip);
+    for (const PosePart& posePart : poseParts) BindJoints(*posePart.clip);
     for (Joint& joint : joints_) {
         joint.positionOffset = joint.scaleOffset = Vector3(0);
         joint.rotationSum = Quaternion(0, 0, 0, 0);
@@ -100,7 +100,7 @@ void Rig::Apply(const std::vector<PosePart>& poseParts) {
     }
     auto lerpUnclamped = [](Vector3 from, Vector3 to, float t) { return from + (to - from) * t; };
     for (const PosePart& posePart : poseParts) {
-        const std::vector<int>& jointIndexes = BindClip(*posePart.clip);
+        const std::vector<int>& jointIndexes = BindJoints(*posePart.clip);
         float weight = posePart.weight / totalWeight;
         if (weight <= 0) continue;
         for (size_t i = 0; i < jointIndexes.size(); ++i) {

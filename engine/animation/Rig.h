@@ -37,7 +37,7 @@ class Rig {
     };
     void Apply(const std::vector<PosePart>& poseParts);
     // From now on, the nodes of this clip return to their rest pose when no clip moves them.
-    void AddNodesOf(const AnimationClip& clip) { BindClip(clip); }
+    void AddNodesOf(const AnimationClip& clip) { BindJoints(clip); }
     void Rebind() { jointIndexesByClip_.clear(); } // finds the nodes again, because some may be new or gone
 
   private:
@@ -51,8 +51,8 @@ class Rig {
         float rotationWeight;
         bool isAnimated; // whether a bound clip moves this joint; `Apply` leaves all others alone
     };
-    const std::vector<int>& BindClip(const AnimationClip& clip);
-    int JointIndexOf(SceneObject& node);
+    const std::vector<int>& BindJoints(const AnimationClip& clip);
+    int FindOrAddJoint(SceneObject& node);
 
     SceneObject& root_;
     std::vector<Joint> joints_;

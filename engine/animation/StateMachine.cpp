@@ -15,14 +15,15 @@ void StateMachine::OnEnabled() {
 
 void StateMachine::Play(const std::string& name, float normalizedTime, float fadeSeconds) {
     AnimationState state{name, name};
-    bool isKnown = states.empty();
+    bool hasState = states.empty();
     for (const AnimationState& each : states)
-        if (each.name == name) state = each, isKnown = true;
+        if (each.name == name) state = each, hasState = true;
     if (state.clip.empty()) state.clip = name;
     Ref<ClipPlayer> player = object->GetOrAdd<ClipPlayer>();
     std::shared_ptr<AnimationClip> clip = player->Find(state.clip);
-    if (!isKnown || !clip) {
-        Log::Error(Label() + (isKnown ? ": there is no clip for the state " : ": there is no state ") + name);
+    if (!hasState || !clip) {
+        Log::Error(Label() + (hasState ? ": there is no clip for the state " : ": there is no state ") +
+                   name);
         return;
     }
     const std::string previousState = std::exchange(stateName_, state.name);

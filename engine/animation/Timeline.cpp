@@ -9,11 +9,12 @@ REGISTER_DATA(Timeline)
 float Timeline::Length() const {
     if (length > 0) return length;
     float endTime = 0;
-    auto extendTo = [&](const auto& entries) {
-        for (const auto& entry : entries) endTime = std::max(endTime, entry.time);
+    auto extendEndTime = [&](const auto& timedItems) {
+        for (const auto& timedItem : timedItems) endTime = std::max(endTime, timedItem.time);
     };
-    for (const TimelinePath& path : paths) extendTo(path.places), extendTo(path.turns), extendTo(path.scales);
-    extendTo(switches), extendTo(sounds), extendTo(signals);
+    for (const TimelinePath& path : paths)
+        extendEndTime(path.places), extendEndTime(path.turns), extendEndTime(path.scales);
+    extendEndTime(switches), extendEndTime(sounds), extendEndTime(signals);
     for (const TimelineClip& timelineClip : clips)
         if (timelineClip.clip)
             endTime =
@@ -26,7 +27,7 @@ namespace {
 using Keys = std::vector<TimelineKey>;
 
 // Returns the last key before this time that has a next key.
-size_t KeyBefore(const Keys& keys, float time) {
+size_t KeyIndexBefore(const Keys& keys, float time) {
     size_t i = 0;
     while (i + 2 < keys.size() && keys[i + 1].time <= time) ++i;
     return i;
@@ -52,7 +53,7 @@ Vector3 PlaceAt(const TimelinePath& path, float time) {
     if (keys.empty()) return Vector3(0);
     if (keys.size() == 1 || time <= keys[0].time) return keys[0].to;
     if (time >= keys.back().time) return keys.back().to;
-    size_t i = KeyBefore(keys, time);
+    size_t i = KeyIndexBefore(keys, time);
     float seconds = keys[i + 1].time - keys[i].time, t = (time - keys[i].time) / seconds;
     if (!path.smooth) return keys[i].to + (keys[i + 1].to - keys[i].to) * t;
     float t2 = t * t, t3 = t2 * t;
@@ -64,15 +65,16 @@ Vector3 DirectionAt(const TimelinePath& path, float time) {
     const Keys& keys = path.places;
     if (keys.size() < 2) return Vector3(0);
     // During a pause, returns the direction of the last movement or, if there was none yet, of the next.
-    size_t i = KeyBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
+    size_t i = KeyIndexBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
     size_t movingKey = i;
     while (movingKey > 0 && SegmentVelocity(keys, movingKey) == Vector3(0)) --movingKey;
     if (SegmentVelocity(keys, movingKey) == Vector3(0))
         for (movingKey = i; movingKey + 2 < keys.size() && SegmentVelocity(keys, movingKey) == Vector3(0);)
             ++movingKey;
     if (!path.smooth) return SegmentVelocity(keys, movingKey);
-    float from = keys[movingKey].time, to = keys[movingKey + 1].time, step = (to - from) * 0.01f;
-    float clampedTime = std::clamp(time, from + step, to - step);
+    float startTime = keys[movingKey].time, endTime = keys[movingKey + 1].time,
+          step = (endTime - startTime) * 0.01f;
+    float clampedTime = std::clamp(time, startTime + step, endTime - step);
     return PlaceAt(path, clampedTime + step) - PlaceAt(path, clampedTime - step);
 }
 

@@ -76,7 +76,7 @@ void TimelinePlayer::OnDisabled() {
 
 // ---- What it does to the nodes ----
 
-SceneObject* TimelinePlayer::Node(const std::string& name) {
+SceneObject* TimelinePlayer::TimelineNode(const std::string& name) {
     Ref<SceneObject>& node = nodes_[name];
     if (!node) node = FindNode(*object, name);
     return node.Get();
@@ -85,7 +85,7 @@ SceneObject* TimelinePlayer::Node(const std::string& name) {
 void TimelinePlayer::MoveNodes() {
     auto time = static_cast<float>(time_);
     for (const TimelinePath& path : timeline->paths) {
-        SceneObject* node = Node(path.node);
+        SceneObject* node = TimelineNode(path.node);
         if (!node) continue;
         if (!path.places.empty()) node->transform->SetLocalPosition(PlaceAt(path, time));
         Vector3 direction = path.face ? DirectionAt(path, time) : Vector3(0);
@@ -99,7 +99,7 @@ void TimelinePlayer::MoveNodes() {
 }
 
 void TimelinePlayer::StartClip(const TimelineClip& timelineClip, float fadeSeconds) {
-    SceneObject* node = Node(timelineClip.node);
+    SceneObject* node = TimelineNode(timelineClip.node);
     if (node && timelineClip.clip)
         runningClips_[timelineClip.node] = {
             &timelineClip, node->GetOrAdd<ClipPlayer>()->Play(timelineClip.clip, fadeSeconds)};
@@ -108,7 +108,7 @@ void TimelinePlayer::StartClip(const TimelineClip& timelineClip, float fadeSecon
 // Sets the clips to the timeline's time, because they don't advance by themselves.
 void TimelinePlayer::UpdateClips() {
     for (auto& [name, runningClip] : runningClips_) {
-        SceneObject* node = Node(name);
+        SceneObject* node = TimelineNode(name);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
         if (!player || player->Current() != runningClip.state) continue; // the game has started another clip
         float clipTime =
@@ -130,16 +130,16 @@ void TimelinePlayer::Evaluate() {
     // Only the last switch and the last clip of each node matter.
     std::unordered_map<std::string, const TimelineSwitch*> switches;
     std::unordered_map<std::string, const TimelineClip*> clips;
-    auto findLast = [&](const auto& entries, auto& lastByNode) {
-        for (const auto& entry : entries)
-            if (auto& last = lastByNode[entry.node];
-                entry.time <= time_ + kSlack && (!last || entry.time >= last->time))
-                last = &entry;
+    auto findLast = [&](const auto& timedItems, auto& lastByNode) {
+        for (const auto& timedItem : timedItems)
+            if (auto& last = lastByNode[timedItem.node];
+                timedItem.time <= time_ + kSlack && (!last || timedItem.time >= last->time))
+                last = &timedItem;
     };
     findLast(timeline->switches, switches);
     findLast(timeline->clips, clips);
     for (const auto& [name, lastSwitch] : switches)
-        if (SceneObject* node = lastSwitch ? Node(name) : nullptr) node->SetActive(lastSwitch->on);
+        if (SceneObject* node = lastSwitch ? TimelineNode(name) : nullptr) node->SetActive(lastSwitch->on);
     for (const auto& [name, lastClip] : clips)
         if (lastClip) StartClip(*lastClip, 0);
     UpdateClips();
@@ -153,21 +153,22 @@ void TimelinePlayer::RunEventsUntil(double endTime) {
     };
     std::vector<DueEvent> dueEvents;
     std::shared_ptr<Timeline> playedTimeline = timeline; // a handler may replace it
-    auto addDueEvents = [&](const auto& entries, auto&& handle) {
-        for (const auto& entry : entries)
-            if (entry.time >= nextEventTime_ && entry.time <= endTime + kSlack)
-                dueEvents.push_back({entry.time, dueEvents.size(), [&entry, handle] { handle(entry); }});
+    auto addDueEvents = [&](const auto& timedItems, auto&& handle) {
+        for (const auto& timedItem : timedItems)
+            if (timedItem.time >= nextEventTime_ && timedItem.time <= endTime + kSlack)
+                dueEvents.push_back(
+                    {timedItem.time, dueEvents.size(), [&timedItem, handle] { handle(timedItem); }});
     };
     addDueEvents(playedTimeline->switches, [this](const TimelineSwitch& event) {
-        if (SceneObject* node = Node(event.node)) node->SetActive(event.on);
+        if (SceneObject* node = TimelineNode(event.node)) node->SetActive(event.on);
     });
     addDueEvents(playedTimeline->clips, [this](const TimelineClip& event) { StartClip(event, event.fade); });
     addDueEvents(playedTimeline->sounds, [this](const TimelineSound& event) {
-        SceneObject* node = event.sound ? Node(event.node) : nullptr;
+        SceneObject* node = event.sound ? TimelineNode(event.node) : nullptr;
         if (node) node->GetOrAdd<SoundSource>()->PlayOneShot(event.sound, event.volume);
     });
     addDueEvents(playedTimeline->signals, [this](const TimelineSignal& event) {
-        SceneObject* node = Node(event.node);
+        SceneObject* node = TimelineNode(event.node);
         if (!node || !World::Current().CallByName(node, event.method, event.text))
             Log::Error(Label() + ": no component handles the signal " + event.method + " at \"" + event.node +
                        "\"");

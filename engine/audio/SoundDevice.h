@@ -18,8 +18,8 @@ class SoundDevice : public SoundOutput {
 
   private:
     struct Speaker;
-    std::shared_ptr<Speaker> speaker_;
-    std::future<void> threadEnd_;
+    std::shared_ptr<Speaker> speaker_; // plays on `thread_`, and is shared with it
+    std::future<void> threadEnd_;      // ready when `thread_` has finished
     std::thread thread_;
 };
 

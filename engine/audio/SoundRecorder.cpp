@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kSampleRate = 48000, kChannels = 2, kFrameBytes = kChannels * sizeof(float);
+constexpr uint32_t kSampleRate = 48000, kChannels = 2, kSampleFrameBytes = kChannels * sizeof(float);
 
 template <class Number>
 void WriteNumber(std::ostream& file, Number number) {
@@ -52,7 +52,7 @@ SoundRecorder::~SoundRecorder() {
 
 void SoundRecorder::WriteHeader() {
     constexpr uint16_t kFloatFormat = 3;
-    const uint32_t dataBytes = writtenFrames_ * kFrameBytes;
+    const uint32_t dataBytes = writtenSampleFrames_ * kSampleFrameBytes;
     wavFile_ << "RIFF";
     WriteNumber(wavFile_, dataBytes + 36);
     wavFile_ << "WAVEfmt ";
@@ -60,8 +60,8 @@ void SoundRecorder::WriteHeader() {
     WriteNumber(wavFile_, kFloatFormat);
     WriteNumber(wavFile_, uint16_t{kChannels});
     WriteNumber(wavFile_, kSampleRate);
-    WriteNumber(wavFile_, kSampleRate * kFrameBytes);
-    WriteNumber(wavFile_, uint16_t{kFrameBytes});
+    WriteNumber(wavFile_, kSampleRate * kSampleFrameBytes);
+    WriteNumber(wavFile_, uint16_t{kSampleFrameBytes});
     WriteNumber(wavFile_, uint16_t{8 * sizeof(float)});
     wavFile_ << "data";
     WriteNumber(wavFile_, dataBytes);
@@ -83,18 +83,18 @@ void SoundRecorder::Update(std::vector<HeardSound> sounds, double seconds) {
     WriteLabels(sounds);
     voices_->Update(sounds, seconds);
     recordedSeconds_ += seconds;
-    const auto dueFrames = static_cast<uint32_t>(recordedSeconds_ * kSampleRate) - writtenFrames_;
+    const auto dueSampleFrames = static_cast<uint32_t>(recordedSeconds_ * kSampleRate) - writtenSampleFrames_;
     // In pieces, because the voices must be refilled in time even if the frame took long.
-    constexpr uint32_t kMaxFrames = kSampleRate / 20;
-    for (uint32_t framesLeft = dueFrames; framesLeft > 0;) {
-        const uint32_t frameCount = std::min(framesLeft, kMaxFrames);
-        samples_.resize(frameCount * kChannels);
-        alcRenderSamplesSOFT(device_, samples_.data(), static_cast<int>(frameCount));
-        wavFile_.write(reinterpret_cast<const char*>(samples_.data()), frameCount * kFrameBytes);
-        framesLeft -= frameCount;
-        if (framesLeft > 0) voices_->Update(sounds, 0);
+    constexpr uint32_t kMaxSampleFrames = kSampleRate / 20;
+    for (uint32_t sampleFramesLeft = dueSampleFrames; sampleFramesLeft > 0;) {
+        const uint32_t sampleFrameCount = std::min(sampleFramesLeft, kMaxSampleFrames);
+        samples_.resize(sampleFrameCount * kChannels);
+        alcRenderSamplesSOFT(device_, samples_.data(), static_cast<int>(sampleFrameCount));
+        wavFile_.write(reinterpret_cast<const char*>(samples_.data()), sampleFrameCount * kSampleFrameBytes);
+        sampleFramesLeft -= sampleFrameCount;
+        if (sampleFramesLeft > 0) voices_->Update(sounds, 0);
     }
-    writtenFrames_ += dueFrames;
+    writtenSampleFrames_ += dueSampleFrames;
 }
 
 } // namespace engine

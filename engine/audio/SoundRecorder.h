@@ -34,7 +34,7 @@ class SoundRecorder : public SoundOutput {
     std::unique_ptr<Voices> voices_;
     std::vector<float> samples_;
     double recordedSeconds_ = 0;
-    uint32_t writtenFrames_ = 0;
+    uint32_t writtenSampleFrames_ = 0;
     int lastLabelledId_ = 0; // the last sound that `labelFile_` lists
 };
 

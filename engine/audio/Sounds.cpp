@@ -21,7 +21,7 @@ constexpr float kFadeInSeconds = 2.5f;
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {
-    runtime.Each(Phase::Animation, [this] { Advance(); });
+    runtime.Each(Phase::Animation, [this] { AdvanceSounds(); });
 }
 
 Sounds& Sounds::Current() {
@@ -37,7 +37,7 @@ void Sounds::Listen(SoundListener& listener, bool isActive) {
     if (isActive) listeners_.push_back(&listener);
 }
 
-void Sounds::Advance() {
+void Sounds::AdvanceSounds() {
     const bool isHushed = Time::realTime < hushEndTime_;
     const float volumeStep = Time::realDt / (isHushed ? kFadeOutSeconds : kFadeInSeconds);
     backgroundVolume_ = isHushed ? std::max(backgroundVolume_ - volumeStep, kHushVolume)

@@ -32,7 +32,7 @@ class Sounds {
 
   private:
     using Voice = SoundSource::Voice;
-    void Advance();
+    void AdvanceSounds();
     bool AdvanceVoice(SoundSource& source, Voice& voice, bool isLoop); // false = it has ended
     void MuteDuplicates();
     HeardSound MakeHeardSound(const SoundSource& source, const Voice& voice) const;

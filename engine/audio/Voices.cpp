@@ -14,10 +14,10 @@ namespace engine {
 
 namespace {
 
-constexpr int kBufferCount = 4;            // buffers in the queue of each sound
-constexpr int kBufferSamples = 8192;       // samples per channel: about a fifth of a second
-constexpr float kLoopFadeSeconds = 0.3f;   // for fading loops in and out
-constexpr float kShotFadeSeconds = 0.025f; // for fading out sounds that end early and aren't loops
+constexpr int kBufferCount = 4;               // buffers in the queue of each sound
+constexpr int kBufferSamples = 8192;          // samples per channel: about a fifth of a second
+constexpr float kLoopFadeSeconds = 0.3f;      // for fading loops in and out
+constexpr float kOneShotFadeSeconds = 0.025f; // for fading out sounds that end early and aren't loops
 
 } // namespace
 
@@ -57,7 +57,7 @@ class Voices::Voice {
     void UpdateSource(float targetLevel, double seconds) {
         if (hasEnded_) return;
         const float maxFadeStep =
-            static_cast<float>(seconds) / (sound_.loop ? kLoopFadeSeconds : kShotFadeSeconds);
+            static_cast<float>(seconds) / (sound_.loop ? kLoopFadeSeconds : kOneShotFadeSeconds);
         fadeLevel_ = std::clamp(targetLevel, fadeLevel_ - maxFadeStep, fadeLevel_ + maxFadeStep);
         alSourcef(source_, AL_GAIN, sound_.gain * fadeLevel_);
         alSourcef(source_, AL_PITCH, std::max(sound_.pitch, 0.01f));
@@ -118,9 +118,9 @@ Voices::Voices() {
 Voices::~Voices() = default;
 
 void Voices::Update(const std::vector<HeardSound>& sounds, double seconds) {
-    std::erase_if(voices_, [&](const auto& entry) {
-        auto hasSameId = [&](const HeardSound& sound) { return sound.id == entry.first; };
-        return std::ranges::none_of(sounds, hasSameId) && !entry.second->FadeOut(seconds);
+    std::erase_if(voices_, [&](const auto& idAndVoice) {
+        auto hasSameId = [&](const HeardSound& sound) { return sound.id == idAndVoice.first; };
+        return std::ranges::none_of(sounds, hasSameId) && !idAndVoice.second->FadeOut(seconds);
     });
     for (const HeardSound& sound : sounds) {
         if (sound.clip->bytes.empty()) continue;

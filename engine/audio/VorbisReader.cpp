@@ -14,7 +14,7 @@ struct VorbisReader::State {
     OggVorbis_File file{};
 };
 
-VorbisReader::VorbisReader(const std::string& bytes) : state_(new State{bytes}) {
+VorbisReader::VorbisReader(const std::string& bytes) : decoderState_(new State{bytes}) {
     ov_callbacks callbacks{
         [](void* target, size_t itemBytes, size_t itemCount, void* userData) -> size_t {
             State& state = *static_cast<State*>(userData);
@@ -36,29 +36,29 @@ VorbisReader::VorbisReader(const std::string& bytes) : state_(new State{bytes}) 
         nullptr,
         [](void* userData) -> long { return static_cast<long>(static_cast<State*>(userData)->position); },
     };
-    if (ov_open_callbacks(state_.get(), &state_->file, nullptr, 0, callbacks) != 0)
+    if (ov_open_callbacks(decoderState_.get(), &decoderState_->file, nullptr, 0, callbacks) != 0)
         throw std::runtime_error("is no Ogg Vorbis sound");
     if (Channels() > 2 || Channels() < 1) {
-        ov_clear(&state_->file);
+        ov_clear(&decoderState_->file);
         throw std::runtime_error("has more than two channels");
     }
 }
 
 VorbisReader::~VorbisReader() {
-    ov_clear(&state_->file);
+    ov_clear(&decoderState_->file);
 }
 
 double VorbisReader::Length() const {
-    return std::max(0.0, ov_time_total(&state_->file, -1));
+    return std::max(0.0, ov_time_total(&decoderState_->file, -1));
 }
 int VorbisReader::Channels() const {
-    return ov_info(&state_->file, -1)->channels;
+    return ov_info(&decoderState_->file, -1)->channels;
 }
 int VorbisReader::Rate() const {
-    return static_cast<int>(ov_info(&state_->file, -1)->rate);
+    return static_cast<int>(ov_info(&decoderState_->file, -1)->rate);
 }
 void VorbisReader::Seek(double seconds) {
-    ov_time_seek(&state_->file, std::min(seconds, Length()));
+    ov_time_seek(&decoderState_->file, std::min(seconds, Length()));
 }
 
 size_t VorbisReader::Read(std::vector<int16_t>& samples, size_t maxSamples) {
@@ -66,7 +66,7 @@ size_t VorbisReader::Read(std::vector<int16_t>& samples, size_t maxSamples) {
     size_t filledBytes = 0, maxBytes = maxSamples * sizeof(int16_t);
     for (int errorCount = 0; filledBytes < maxBytes && errorCount < 100;) {
         int ignoredSection = 0;
-        long readResult = ov_read(&state_->file, reinterpret_cast<char*>(samples.data()) + filledBytes,
+        long readResult = ov_read(&decoderState_->file, reinterpret_cast<char*>(samples.data()) + filledBytes,
                                   static_cast<int>(maxBytes - filledBytes), 0, 2, 1, &ignoredSection);
         if (readResult == 0) break;
         if (readResult > 0)

@@ -26,7 +26,7 @@ class VorbisReader {
 
   private:
     struct State;
-    std::unique_ptr<State> state_;
+    std::unique_ptr<State> decoderState_;
 };
 
 } // namespace engine
