@@ -17,15 +17,15 @@ constexpr int kNoFinger = -1;
 
 struct State {
     std::vector<Finger> fingers;
-    std::vector<TouchEvent> touches, nextTouches;
-    std::vector<KeyEvent> keys, nextKeys;
-    std::vector<WheelEvent> wheel, nextWheel;
+    std::vector<TouchEvent> touchEvents, nextTouchEvents;
+    std::vector<KeyEvent> keyEvents, nextKeyEvents;
+    std::vector<WheelEvent> wheelEvents, nextWheelEvents;
     std::function<Vector2(Vector2)> canvasToScreen;
-    bool multiTouch = true;
-    int onlyFinger = kNoFinger;              // without multi-touch, all others are ignored
+    bool isMultiTouchEnabled = true;
+    int onlyFingerId = kNoFinger;            // without multi-touch, all others are ignored
     std::vector<SDL_FingerID> deviceFingers; // a finger's index plus one is its ID in `Finger`
 };
-State state;
+State inputState;
 
 // Makes the input that arrived since the last frame visible to the game.
 struct InputFrame {
@@ -35,45 +35,46 @@ struct InputFrame {
     ~InputFrame() { Input::Reset(); }
 
     static void TakeNewInput() {
-        std::erase_if(state.fingers, [](const Finger& finger) { return finger.phase >= TouchPhase::Ended; });
-        for (Finger& finger : state.fingers) {
+        std::erase_if(inputState.fingers,
+                      [](const Finger& finger) { return finger.phase >= TouchPhase::Ended; });
+        for (Finger& finger : inputState.fingers) {
             finger.phase = TouchPhase::Still;
             finger.delta = Vector2(0);
         }
-        state.touches.clear();
-        for (const TouchEvent& event : std::exchange(state.nextTouches, {})) ApplyTouch(event);
+        inputState.touchEvents.clear();
+        for (const TouchEvent& event : std::exchange(inputState.nextTouchEvents, {})) ApplyTouch(event);
 
-        state.keys = std::exchange(state.nextKeys, {});
-        state.wheel = std::exchange(state.nextWheel, {});
+        inputState.keyEvents = std::exchange(inputState.nextKeyEvents, {});
+        inputState.wheelEvents = std::exchange(inputState.nextWheelEvents, {});
     }
 
     static void ApplyTouch(const TouchEvent& event) {
-        if (!state.multiTouch) {
-            if (event.phase == TouchPhase::Began && state.onlyFinger == kNoFinger)
-                state.onlyFinger = event.id;
-            // Ignores all fingers but `onlyFinger`. Events for lifted or cancelled fingers still pass,
+        if (!inputState.isMultiTouchEnabled) {
+            if (event.phase == TouchPhase::Began && inputState.onlyFingerId == kNoFinger)
+                inputState.onlyFingerId = event.id;
+            // Ignores all fingers but `onlyFingerId`. Events for lifted or cancelled fingers still pass,
             // because `SetMultiTouch` sends them to cancel the other fingers.
             if (event.phase >= TouchPhase::Ended) {
-                if (event.id == state.onlyFinger) state.onlyFinger = kNoFinger;
-            } else if (event.id != state.onlyFinger) {
+                if (event.id == inputState.onlyFingerId) inputState.onlyFingerId = kNoFinger;
+            } else if (event.id != inputState.onlyFingerId) {
                 return;
             }
         }
-        auto heldFinger = std::ranges::find_if(state.fingers, [&](const Finger& finger) {
+        auto heldFinger = std::ranges::find_if(inputState.fingers, [&](const Finger& finger) {
             return finger.id == event.id && finger.phase < TouchPhase::Ended;
         });
         if (event.phase == TouchPhase::Began) {
-            if (heldFinger != state.fingers.end()) return;
-            state.fingers.push_back({event.id, event.phase, event.position});
+            if (heldFinger != inputState.fingers.end()) return;
+            inputState.fingers.push_back({event.id, event.phase, event.position});
         } else {
-            if (heldFinger == state.fingers.end()) return;
+            if (heldFinger == inputState.fingers.end()) return;
             heldFinger->delta += event.position - heldFinger->position;
             heldFinger->position = event.position;
             // A new finger stays `Began` for the whole frame even if it has moved, unless it was lifted.
             if (heldFinger->phase != TouchPhase::Began || event.phase >= TouchPhase::Ended)
                 heldFinger->phase = event.phase;
         }
-        state.touches.push_back(event);
+        inputState.touchEvents.push_back(event);
     }
 };
 
@@ -81,29 +82,31 @@ void EnsureInputFrame() {
     if (Runtime::Exists()) Runtime::Current().Part<InputFrame>();
 }
 
-Vector2 ScreenPoint(Vector2 point, PointSpace space) {
-    return space == PointSpace::Canvas && state.canvasToScreen ? state.canvasToScreen(point) : point;
+Vector2 ToScreenPoint(Vector2 point, PointSpace space) {
+    return space == PointSpace::Canvas && inputState.canvasToScreen ? inputState.canvasToScreen(point)
+                                                                    : point;
 }
 
-int FingerId(SDL_FingerID deviceFinger, bool isLifted) {
-    auto& deviceFingers = state.deviceFingers;
-    auto entry = std::ranges::find(deviceFingers, deviceFinger);
-    // Reuses the entry of a lifted finger.
-    if (entry == deviceFingers.end()) entry = std::ranges::find(deviceFingers, SDL_FingerID{kNoFinger});
-    if (entry == deviceFingers.end()) entry = deviceFingers.insert(entry, deviceFinger);
-    *entry = isLifted ? SDL_FingerID{kNoFinger} : deviceFinger;
-    return static_cast<int>(entry - deviceFingers.begin()) + 1;
+int AssignFingerId(SDL_FingerID deviceFinger, bool isLifted) {
+    auto& deviceFingers = inputState.deviceFingers;
+    auto fingerSlot = std::ranges::find(deviceFingers, deviceFinger);
+    // Reuses the slot of a lifted finger.
+    if (fingerSlot == deviceFingers.end())
+        fingerSlot = std::ranges::find(deviceFingers, SDL_FingerID{kNoFinger});
+    if (fingerSlot == deviceFingers.end()) fingerSlot = deviceFingers.insert(fingerSlot, deviceFinger);
+    *fingerSlot = isLifted ? SDL_FingerID{kNoFinger} : deviceFinger;
+    return static_cast<int>(fingerSlot - deviceFingers.begin()) + 1;
 }
 
 // Cancels all fingers on the touchscreen. Once a mouse button is pressed, the X server sends no more events
 // of these fingers, not even when they are lifted.
 void CancelDeviceFingers() {
-    for (SDL_FingerID deviceFinger : std::vector(state.deviceFingers)) {
+    for (SDL_FingerID deviceFinger : std::vector(inputState.deviceFingers)) {
         if (deviceFinger == SDL_FingerID{kNoFinger}) continue;
-        TouchEvent cancelEvent{FingerId(deviceFinger, true), TouchPhase::Cancelled, {}};
-        for (const Finger& finger : state.fingers)
+        TouchEvent cancelEvent{AssignFingerId(deviceFinger, true), TouchPhase::Cancelled, {}};
+        for (const Finger& finger : inputState.fingers)
             if (finger.id == cancelEvent.id) cancelEvent.position = finger.position;
-        state.nextTouches.push_back(cancelEvent);
+        inputState.nextTouchEvents.push_back(cancelEvent);
     }
 }
 
@@ -128,16 +131,16 @@ Vector2 WindowToScreen(int x, int y, uint32_t windowId) {
     return fraction * Vector2(Screen::Width(), Screen::Height());
 }
 
-bool HasKeyEvent(std::string_view name, bool down) {
-    return std::ranges::any_of(state.keys, [&](const KeyEvent& key) {
-        return key.name == name && key.down == down && !key.repeats;
+bool HasKeyEvent(std::string_view name, bool isDown) {
+    return std::ranges::any_of(inputState.keyEvents, [&](const KeyEvent& key) {
+        return key.name == name && key.down == isDown && !key.repeats;
     });
 }
 
 } // namespace
 
 const std::vector<Finger>& Input::Fingers() {
-    return state.fingers;
+    return inputState.fingers;
 }
 bool Input::KeyDown(std::string_view name) {
     return HasKeyEvent(name, true);
@@ -147,26 +150,26 @@ bool Input::KeyUp(std::string_view name) {
 }
 
 void Input::SetMultiTouch(bool isEnabled) {
-    state.multiTouch = isEnabled;
-    state.onlyFinger = kNoFinger;
+    inputState.isMultiTouchEnabled = isEnabled;
+    inputState.onlyFingerId = kNoFinger;
     if (isEnabled) return;
-    for (const Finger& finger : state.fingers) {
+    for (const Finger& finger : inputState.fingers) {
         if (finger.phase >= TouchPhase::Ended) continue;
-        if (state.onlyFinger == kNoFinger)
-            state.onlyFinger = finger.id;
+        if (inputState.onlyFingerId == kNoFinger)
+            inputState.onlyFingerId = finger.id;
         else // cancelled, because it will be ignored from now on
-            state.nextTouches.push_back({finger.id, TouchPhase::Cancelled, finger.position});
+            inputState.nextTouchEvents.push_back({finger.id, TouchPhase::Cancelled, finger.position});
     }
 }
 
 const std::vector<TouchEvent>& Input::TouchEvents() {
-    return state.touches;
+    return inputState.touchEvents;
 }
 const std::vector<KeyEvent>& Input::KeyEvents() {
-    return state.keys;
+    return inputState.keyEvents;
 }
 const std::vector<WheelEvent>& Input::WheelEvents() {
-    return state.wheel;
+    return inputState.wheelEvents;
 }
 
 bool Input::Handle(const SDL_Event& event) {
@@ -179,7 +182,8 @@ bool Input::Handle(const SDL_Event& event) {
         TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                            : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                         : TouchPhase::Moved;
-        Touch(FingerId(event.tfinger.fingerId, event.type == SDL_FINGERUP), phase, point, PointSpace::Screen);
+        Touch(AssignFingerId(event.tfinger.fingerId, event.type == SDL_FINGERUP), phase, point,
+              PointSpace::Screen);
         return true;
     }
     case SDL_MOUSEBUTTONDOWN:
@@ -206,12 +210,12 @@ bool Input::Handle(const SDL_Event& event) {
         uint16_t modifiers = event.key.keysym.mod;
         Key(KeyName(event.key.keysym), event.type == SDL_KEYDOWN, modifiers & (KMOD_CTRL | KMOD_GUI),
             modifiers & KMOD_SHIFT);
-        state.nextKeys.back().repeats = event.key.repeat;
+        inputState.nextKeyEvents.back().repeats = event.key.repeat;
         return true;
     }
     case SDL_TEXTINPUT: {
         // Ignores the text of a key that was pressed with Ctrl, because that is a shortcut.
-        const auto& keys = state.nextKeys;
+        const auto& keys = inputState.nextKeyEvents;
         if (keys.empty() || !keys.back().down || !keys.back().control) Type(event.text.text);
         return true;
     }
@@ -221,28 +225,29 @@ bool Input::Handle(const SDL_Event& event) {
 
 void Input::Touch(int id, TouchPhase phase, Vector2 point, PointSpace space) {
     EnsureInputFrame();
-    state.nextTouches.push_back({id, phase, ScreenPoint(point, space)});
+    inputState.nextTouchEvents.push_back({id, phase, ToScreenPoint(point, space)});
 }
 
 void Input::CancelFingers() {
     std::vector<TouchEvent> cancelEvents;
-    for (const Finger& finger : state.fingers)
+    for (const Finger& finger : inputState.fingers)
         cancelEvents.push_back({finger.id, TouchPhase::Cancelled, finger.position});
-    for (TouchEvent& event : state.nextTouches) {
+    for (TouchEvent& event : inputState.nextTouchEvents) {
         if (event.phase == TouchPhase::Ended) event.phase = TouchPhase::Cancelled;
         cancelEvents.push_back({event.id, TouchPhase::Cancelled, event.position});
     }
-    state.nextTouches.insert(state.nextTouches.end(), cancelEvents.begin(), cancelEvents.end());
+    inputState.nextTouchEvents.insert(inputState.nextTouchEvents.end(), cancelEvents.begin(),
+                                      cancelEvents.end());
 }
 
 void Input::Wheel(Vector2 notches, Vector2 point, PointSpace space) {
     EnsureInputFrame();
-    state.nextWheel.push_back({notches, ScreenPoint(point, space)});
+    inputState.nextWheelEvents.push_back({notches, ToScreenPoint(point, space)});
 }
 
-void Input::Key(std::string_view name, bool down, bool control, bool shift) {
+void Input::Key(std::string_view name, bool isDown, bool control, bool shift) {
     EnsureInputFrame();
-    state.nextKeys.push_back({std::string(name), down, control, shift});
+    inputState.nextKeyEvents.push_back({std::string(name), isDown, control, shift});
 }
 
 void Input::Press(std::string_view key, bool control, bool shift) {
@@ -252,7 +257,7 @@ void Input::Press(std::string_view key, bool control, bool shift) {
 
 void Input::Type(std::string_view text) {
     EnsureInputFrame();
-    state.nextKeys.push_back({{}, true, false, false, std::string(text)});
+    inputState.nextKeyEvents.push_back({{}, true, false, false, std::string(text)});
 }
 
 void Input::SetCaretRect(Rect caret) {
@@ -274,15 +279,15 @@ void Input::SetCaretRect(Rect caret) {
 
 void Input::SetCanvas(std::function<Vector2(Vector2)> toScreen) {
     EnsureInputFrame();
-    state.canvasToScreen = std::move(toScreen);
+    inputState.canvasToScreen = std::move(toScreen);
 }
 
 void Input::Reset() {
-    auto canvasToScreen = std::move(state.canvasToScreen);
-    bool multiTouch = state.multiTouch;
-    state = {};
-    state.canvasToScreen = std::move(canvasToScreen);
-    state.multiTouch = multiTouch;
+    auto canvasToScreen = std::move(inputState.canvasToScreen);
+    bool isMultiTouchEnabled = inputState.isMultiTouchEnabled;
+    inputState = {};
+    inputState.canvasToScreen = std::move(canvasToScreen);
+    inputState.isMultiTouchEnabled = isMultiTouchEnabled;
 }
 
 } // namespace engine

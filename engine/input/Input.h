@@ -69,7 +69,7 @@ class Input {
     // Simulated input, for scripts and tests.
     static void Touch(int id, TouchPhase phase, Vector2 point, PointSpace space = PointSpace::Canvas);
     static void Wheel(Vector2 notches, Vector2 point, PointSpace space = PointSpace::Canvas);
-    static void Key(std::string_view name, bool down, bool control = false, bool shift = false);
+    static void Key(std::string_view name, bool isDown, bool control = false, bool shift = false);
     static void Press(std::string_view key, bool control = false, bool shift = false); // down and up
     static void Type(std::string_view text);
 

@@ -26,8 +26,8 @@ struct Geometry {
     std::vector<float> vertices;
     std::vector<int> vertexIndices;
 
-    void Add(const std::vector<Vector3>& points, const std::vector<uint32_t>& indices,
-             const Matrix4& localToWorld) {
+    void AddTriangles(const std::vector<Vector3>& points, const std::vector<uint32_t>& indices,
+                      const Matrix4& localToWorld) {
         const int firstIndex = static_cast<int>(vertices.size() / 3);
         for (Vector3 point : points) {
             const Vector3 worldPoint(localToWorld * Vector4(point, 1));
@@ -43,14 +43,14 @@ struct Geometry {
         std::vector<Vector3> points;
         for (int i = 0; i < 8; ++i)
             points.push_back(centre + size * (Vector3(i & 1, i >> 1 & 1, i >> 2 & 1) - 0.5f));
-        Add(points, {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
-                     2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5},
-            localToWorld);
+        AddTriangles(points, {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
+                              2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5},
+                     localToWorld);
     }
-    void Add(const Collider& collider) {
+    void AddCollider(const Collider& collider) {
         const Matrix4& localToWorld = collider.transform->LocalToWorld();
         if (auto* mesh = dynamic_cast<const MeshCollider*>(&collider)) {
-            if (mesh->mesh) Add(mesh->mesh->positions, mesh->mesh->indices, localToWorld);
+            if (mesh->mesh) AddTriangles(mesh->mesh->positions, mesh->mesh->indices, localToWorld);
         } else if (auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
             AddBox(box->center, box->size, localToWorld);
         } else if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
@@ -161,7 +161,7 @@ std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layer
     for (const Collider* collider : world.CollidersInBox(min, max))
         if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
-            geometry.Add(*collider);
+            geometry.AddCollider(*collider);
     auto [data, size] = MakeNavMeshData(geometry, MakeConfig(min, max));
     if (!data) return nullptr;
 

@@ -12,13 +12,13 @@ std::vector<Ref<SceneObject>> VisibleObjects(std::string_view nameOrPath) {
     std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // the whole text if it has no "/"
     std::string pathEnd = "/" + std::string(nameOrPath);
     std::vector<Ref<SceneObject>> matches;
-    auto search = [&](auto&& self, SceneObject& node) -> void {
+    auto collectMatches = [&](auto&& self, SceneObject& node) -> void {
         if (!node.ActiveInScene()) return;
         if (node.name == name && ("/" + node.Path()).ends_with(pathEnd)) matches.push_back(&node);
         for (SceneObject* child : node.Children()) self(self, *child);
     };
     for (const auto& scene : World::Current().Scenes())
-        for (SceneObject* root : scene->Roots()) search(search, *root);
+        for (SceneObject* root : scene->Roots()) collectMatches(collectMatches, *root);
     return matches;
 }
 

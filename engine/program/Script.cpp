@@ -19,7 +19,7 @@ constexpr double kStepTimeout = 30; // seconds
 constexpr float kTapSeconds = 0.05f;
 constexpr int kFingerId = Input::kFirstScriptFinger;
 
-std::string_view NextWord(std::string_view& text) {
+std::string_view TakeNextWord(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
     size_t end = std::min(text.find_first_of(" \t\r"), text.size());
     std::string_view word = text.substr(0, end);
@@ -29,7 +29,7 @@ std::string_view NextWord(std::string_view& text) {
 
 bool ParseNumbers(std::string_view text, size_t count, std::vector<double>& numbers) {
     numbers.clear();
-    for (std::string_view word = NextWord(text); !word.empty(); word = NextWord(text)) {
+    for (std::string_view word = TakeNextWord(text); !word.empty(); word = TakeNextWord(text)) {
         double number = 0;
         auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
         if (error != std::errc() || end != word.data() + word.size()) return false;
@@ -155,7 +155,7 @@ Script Script::Parse(std::string_view text, std::string name) {
         size_t lineEnd = std::min(text.find('\n'), text.size());
         std::string_view line = text.substr(0, lineEnd), arguments = line;
         text.remove_prefix(std::min(lineEnd + 1, text.size()));
-        std::string_view verb = NextWord(arguments);
+        std::string_view verb = TakeNextWord(arguments);
         if (verb.empty() || verb[0] == '#') continue;
 
         Step step;

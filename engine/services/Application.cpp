@@ -118,9 +118,9 @@ void Application::SetClipboard(const std::string& text) {
 std::string Application::Clipboard() {
     if (!HasWindow()) return clipboard;
     char* text = SDL_GetClipboardText();
-    std::string copy = text ? text : "";
+    std::string clipboardText = text ? text : "";
     SDL_free(text);
-    return copy;
+    return clipboardText;
 }
 
 void Application::Vibrate(int milliseconds) { // not possible on a desktop

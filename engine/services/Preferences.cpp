@@ -16,8 +16,8 @@ namespace engine {
 
 using Json = nlohmann::json;
 
-PreferenceStore::PreferenceStore(std::string file, bool isOwnerOnly, PreferenceStore* secretStore)
-    : file_(std::move(file)), isOwnerOnly_(isOwnerOnly), secretStore_(secretStore) {
+PreferenceStore::PreferenceStore(std::string file, bool isReadableByOwnerOnly, PreferenceStore* secretStore)
+    : filePath_(std::move(file)), isReadableByOwnerOnly_(isReadableByOwnerOnly), secretStore_(secretStore) {
     LoadValues();
 }
 
@@ -27,17 +27,17 @@ PreferenceStore::~PreferenceStore() {
 }
 
 void PreferenceStore::LoadValues() {
-    std::optional<std::string> text = ReadFile(file_);
+    std::optional<std::string> text = ReadFile(filePath_);
     std::error_code ignored;
-    if (!text && !std::filesystem::exists(file_, ignored)) return; // first start
+    if (!text && !std::filesystem::exists(filePath_, ignored)) return; // first start
     Json json = Json::parse(text.value_or(""), nullptr, false);
     if (!json.is_object()) {
         // Kept so that it can be repaired; the next save would overwrite it.
-        std::string damagedFile = file_ + ".damaged";
+        std::string damagedFile = filePath_ + ".damaged";
         for (int n = 2; std::filesystem::exists(damagedFile); ++n)
-            damagedFile = file_ + ".damaged" + std::to_string(n);
-        std::rename(file_.c_str(), damagedFile.c_str());
-        return Log::Error(file_ + (text ? " is damaged" : " can't be read") +
+            damagedFile = filePath_ + ".damaged" + std::to_string(n);
+        std::rename(filePath_.c_str(), damagedFile.c_str());
+        return Log::Error(filePath_ + (text ? " is damaged" : " can't be read") +
                           ": all values are reset. Renamed to " + damagedFile);
     }
     for (const auto& [key, value] : json.items()) {
@@ -107,22 +107,22 @@ void PreferenceStore::DeleteAll() {
 
 void PreferenceStore::MarkChanged() {
     hasChanges_ = true;
-    SaveAfter(1);
+    ScheduleSave(1);
 }
 
-void PreferenceStore::SaveAfter(float seconds) {
+void PreferenceStore::ScheduleSave(float seconds) {
     constexpr float kRetrySeconds = 10; // after a failure, such as a full disk; each failure logs an error
     if (saveTimer_.Pending() || !Runtime::Exists()) return;
     saveTimer_ = After(seconds, Clock::Real, [this] {
         if (Time::simulated) {
             Flush(); // a simulated run must not depend on the machine's speed
         } else if (IsWriting()) {
-            SaveAfter(1);
+            ScheduleSave(1);
         } else if (!WaitUntilSaved()) {
-            SaveAfter(kRetrySeconds);
+            ScheduleSave(kRetrySeconds);
         } else if (hasChanges_) {
-            Save(std::launch::async);
-            SaveAfter(1); // in a second, checks whether this save has succeeded
+            StartWrite(std::launch::async);
+            ScheduleSave(1); // in a second, checks whether this save has succeeded
         }
     });
 }
@@ -143,7 +143,7 @@ Routine PreferenceStore::BackgroundFlush() {
     }
     const Until writeFinished([this] { return !IsWriting(); });
     if (IsWriting()) co_await writeFinished;
-    Save(std::launch::async);
+    StartWrite(std::launch::async);
     co_await writeFinished;
 }
 
@@ -154,11 +154,11 @@ bool PreferenceStore::WaitUntilSaved() {
 }
 
 bool PreferenceStore::Flush() {
-    Save(std::launch::deferred);
+    StartWrite(std::launch::deferred);
     return WaitUntilSaved();
 }
 
-void PreferenceStore::Save(std::launch launchPolicy) {
+void PreferenceStore::StartWrite(std::launch launchPolicy) {
     WaitUntilSaved();
     if (!hasChanges_) return;
     Json json = Json::object();
@@ -166,7 +166,7 @@ void PreferenceStore::Save(std::launch launchPolicy) {
         std::visit([&](const auto& typedValue) { json[key] = typedValue; }, value);
     // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.
     std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
-    runningWrite_ = std::async(launchPolicy, WriteFile, file_, text + "\n", isOwnerOnly_);
+    runningWrite_ = std::async(launchPolicy, WriteFile, filePath_, text + "\n", isReadableByOwnerOnly_);
     hasChanges_ = false;
 }
 

@@ -20,9 +20,9 @@ namespace engine {
 
 class PreferenceStore {
   public:
-    // `isOwnerOnly`: other users of the machine can't read the file. `secretStore`: a store that `DeleteAll`
-    // clears, too.
-    PreferenceStore(std::string file, bool isOwnerOnly, PreferenceStore* secretStore = nullptr);
+    // `isReadableByOwnerOnly`: other users of the machine can't read the file. `secretStore`: a store that
+    // `DeleteAll` clears, too.
+    PreferenceStore(std::string file, bool isReadableByOwnerOnly, PreferenceStore* secretStore = nullptr);
     ~PreferenceStore();
     PreferenceStore(const PreferenceStore&) = delete;
 
@@ -47,14 +47,14 @@ class PreferenceStore {
     void LoadValues();
     void SetValue(std::string_view key, Value value);
     void MarkChanged();
-    void SaveAfter(float seconds); // in the background; tries again after a failure
-    void Save(std::launch launchPolicy);
+    void ScheduleSave(float seconds); // in the background; tries again after a failure
+    void StartWrite(std::launch launchPolicy);
     bool WaitUntilSaved(); // waits for a running save; returns false if it has failed
     bool IsWriting() const;
     Routine BackgroundFlush();
 
-    std::string file_;
-    bool isOwnerOnly_;
+    std::string filePath_;
+    bool isReadableByOwnerOnly_;
     PreferenceStore* secretStore_;
     bool hasChanges_ = false;
     Cancellable saveTimer_;

@@ -10,11 +10,11 @@ struct State {
     ScreenOrientation orientation = ScreenOrientation::Landscape;
     bool isKeptOn = false, hasFocus = true;
 };
-State state;
+State screenState;
 
 void UpdateScreenSaver() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (state.isKeptOn && state.hasFocus)
+    if (screenState.isKeptOn && screenState.hasFocus)
         SDL_DisableScreenSaver();
     else
         SDL_EnableScreenSaver();
@@ -22,31 +22,31 @@ void UpdateScreenSaver() {
 } // namespace
 
 int Screen::Width() {
-    return state.width;
+    return screenState.width;
 }
 int Screen::Height() {
-    return state.height;
+    return screenState.height;
 }
 ScreenOrientation Screen::Orientation() {
-    return state.orientation;
+    return screenState.orientation;
 }
 
 void Screen::SetSleepTimeout(int seconds) {
-    state.isKeptOn = seconds == -1;
+    screenState.isKeptOn = seconds == -1;
     UpdateScreenSaver();
 }
 
 void Screen::SetResolution(int, int) {}
 
 void Screen::Resized(int width, int height) {
-    state.width = width;
-    state.height = height;
+    screenState.width = width;
+    screenState.height = height;
 }
 void Screen::SetOrientation(ScreenOrientation orientation) {
-    state.orientation = orientation;
+    screenState.orientation = orientation;
 }
 void Screen::TellFocus(bool hasFocus) {
-    state.hasFocus = hasFocus;
+    screenState.hasFocus = hasFocus;
     UpdateScreenSaver();
 }
 

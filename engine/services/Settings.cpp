@@ -70,7 +70,7 @@ struct Store {
     Values values = ReadAllSettings();
 };
 
-Store& CurrentStore() {
+Store& CurrentSettings() {
     static Store store;
     return store;
 }
@@ -78,13 +78,13 @@ Store& CurrentStore() {
 } // namespace
 
 bool Settings::Has(std::string_view name) {
-    Store& store = CurrentStore();
+    Store& store = CurrentSettings();
     std::lock_guard lock(store.mutex);
     return store.values.contains(name);
 }
 
 std::string Settings::Text(std::string_view name) {
-    Store& store = CurrentStore();
+    Store& store = CurrentSettings();
     {
         std::lock_guard lock(store.mutex);
         if (auto found = store.values.find(name); found != store.values.end()) return found->second;
@@ -98,13 +98,13 @@ int Settings::Int(std::string_view name) {
 }
 
 void Settings::Set(std::string_view name, std::string_view value) {
-    Store& store = CurrentStore();
+    Store& store = CurrentSettings();
     std::lock_guard lock(store.mutex);
     store.values[std::string(name)] = value;
 }
 
 void Settings::Reset() {
-    Store& store = CurrentStore();
+    Store& store = CurrentSettings();
     std::lock_guard lock(store.mutex);
     store.values = ReadAllSettings();
 }

@@ -95,20 +95,20 @@ bool Web::IsHere(std::string_view url) {
 }
 
 std::string Web::Escape(std::string_view text) {
-    std::string escaped;
+    std::string escapedText;
     for (unsigned char letter : text) {
         // Not std::isalnum, which may accept letters of other alphabets.
         bool isUnreserved = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
                             (letter >= '0' && letter <= '9') || letter == '-' || letter == '_' ||
                             letter == '.' || letter == '~';
         if (isUnreserved) {
-            escaped += static_cast<char>(letter);
+            escapedText += static_cast<char>(letter);
         } else {
             constexpr char kHexDigits[] = "0123456789ABCDEF";
-            escaped += {'%', kHexDigits[letter >> 4], kHexDigits[letter & 15]};
+            escapedText += {'%', kHexDigits[letter >> 4], kHexDigits[letter & 15]};
         }
     }
-    return escaped;
+    return escapedText;
 }
 
 void WebCall::Cancel() {

@@ -92,13 +92,13 @@ struct WebThread::Transfer {
         return file != nullptr;
     }
 
-    bool FitsLimit(size_t byteCount) {
+    bool CheckSizeLimit(size_t byteCount) {
         isTooLong |= byteCount > task.options.bytes;
         return !isTooLong;
     }
 
     // Returns false if the file would get longer than expected.
-    bool FitsExpectedLength(size_t receivedSize) {
+    bool CheckExpectedLength(size_t receivedSize) {
         const int64_t newLength = bytesOnDisk + task.call->BytesDone() + static_cast<int64_t>(receivedSize);
         if (task.options.length < 0 || newLength <= task.options.length) return true;
         fileError = "the server sends more than " + std::to_string(task.options.length) + " bytes";
@@ -108,11 +108,11 @@ struct WebThread::Transfer {
 
     size_t ReceiveBytes(const char* bytes, size_t size) {
         if (task.file.empty() || Status() >= 400) {
-            if (!FitsLimit(answer.body.size() + size)) return 0;
+            if (!CheckSizeLimit(answer.body.size() + size)) return 0;
             answer.body.append(bytes, size);
         } else {
             if (!file && !OpenFile()) return 0;
-            if (!FitsExpectedLength(size)) return 0;
+            if (!CheckExpectedLength(size)) return 0;
             if (std::fwrite(bytes, 1, size, file) != size) {
                 fileError = task.file + " can't be written: " + std::strerror(errno);
                 return 0;
@@ -169,7 +169,7 @@ std::string DescribeMismatch(const WebTask& task) {
 
 // Returns whether the whole file was downloaded before, for example by a run that crashed right afterwards.
 // Deletes a damaged file. A file that is only too short stays, because the download continues it.
-bool IsComplete(const WebTask& task) {
+bool CheckForCompleteFile(const WebTask& task) {
     if (task.file.empty() || task.options.length < 0 || task.options.digest.empty()) return false;
     if (FileSize(task.file) < task.options.length) return false;
     if (DescribeMismatch(task).empty()) return true;
@@ -237,8 +237,8 @@ void WebThread::Transfer::SetUpCallbacks() {
             WebCall& call = *transfer.task.call;
             call.totalBytes_ = totalBytes;
             // Also limits the compressed size, because endless data could unpack to nothing.
-            return call.isCancelled_ ||
-                   (transfer.task.file.empty() && !transfer.FitsLimit(static_cast<size_t>(receivedBytes)));
+            return call.isCancelled_ || (transfer.task.file.empty() &&
+                                         !transfer.CheckSizeLimit(static_cast<size_t>(receivedBytes)));
         });
 }
 
@@ -288,7 +288,7 @@ void WebThread::RunTransfers() {
             newTasks.swap(newTasks_);
         }
         for (WebTask& task : newTasks) {
-            if (IsComplete(task)) {
+            if (CheckForCompleteFile(task)) {
                 Answer(task.call, {.ok = true, .status = 200});
                 continue;
             }
