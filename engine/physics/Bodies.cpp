@@ -90,48 +90,52 @@ Bodies::~Bodies() = default;
 void Bodies::Join(Rigidbody& body) {
     if (!simulation_) simulation_ = std::make_unique<Simulation>();
     bodies_.push_back(&body);
-    body.state_ = std::make_shared<RigidbodyState>();
-    mustRegroup_ = true;
+    body.physicsState_ = std::make_shared<RigidbodyState>();
+    mustAssignColliders_ = true;
 }
 
 void Bodies::Leave(Rigidbody& body) {
     std::erase(bodies_, &body);
     DetachJoints(body);
-    if (body.state_ && body.state_->body) simulation_->world.removeRigidBody(body.state_->body.get());
-    body.state_ = nullptr;
+    if (body.physicsState_ && body.physicsState_->body)
+        simulation_->world.removeRigidBody(body.physicsState_->body.get());
+    body.physicsState_ = nullptr;
     for (Collider* collider : world_.Colliders())
-        if (collider->solid_ && collider->solid_->owner == &body) collider->solid_->owner = nullptr;
-    mustRegroup_ = true;
+        if (collider->physicsSolid_ && collider->physicsSolid_->owner == &body)
+            collider->physicsSolid_->owner = nullptr;
+    mustAssignColliders_ = true;
 }
 
 void Bodies::Forget(Collider& collider) {
-    if (!collider.solid_) return;
-    if (collider.solid_->isInWorld)
-        simulation_->world.removeCollisionObject(&collider.solid_->collisionObject);
-    if (Rigidbody* owner = collider.solid_->owner; owner && owner->state_) owner->state_->colliders.clear();
-    collider.solid_ = nullptr;
-    mustRegroup_ = true;
+    if (!collider.physicsSolid_) return;
+    if (collider.physicsSolid_->isInWorld)
+        simulation_->world.removeCollisionObject(&collider.physicsSolid_->collisionObject);
+    if (Rigidbody* owner = collider.physicsSolid_->owner; owner && owner->physicsState_)
+        owner->physicsState_->colliders.clear();
+    collider.physicsSolid_ = nullptr;
+    mustAssignColliders_ = true;
 }
 
-void Bodies::AssignOwners() {
+void Bodies::AssignColliders() {
     for (Collider* collider : world_.Colliders()) {
-        if (!collider->solid_) collider->solid_ = std::make_shared<ColliderSolid>();
+        if (!collider->physicsSolid_) collider->physicsSolid_ = std::make_shared<ColliderSolid>();
         Ref<Rigidbody> owner = collider->object->NearestAbove<Rigidbody>();
-        collider->solid_->owner = owner && owner->state_ ? owner.Get() : nullptr;
+        collider->physicsSolid_->owner = owner && owner->physicsState_ ? owner.Get() : nullptr;
     }
-    for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // makes `PrepareBody` build them again
+    for (Rigidbody* body : bodies_)
+        body->physicsState_->colliders.clear(); // makes `PrepareBody` build them again
     std::ranges::stable_sort(bodies_, {}, [](const Rigidbody* body) {
-        int bodiesAbove = 0;
+        int ancestorBodyCount = 0;
         for (const SceneObject* ancestor = body->object->Parent(); ancestor; ancestor = ancestor->Parent())
-            bodiesAbove += bool(ancestor->Get<Rigidbody>());
-        return bodiesAbove;
+            ancestorBodyCount += bool(ancestor->Get<Rigidbody>());
+        return ancestorBodyCount;
     });
-    mustRegroup_ = false;
+    mustAssignColliders_ = false;
 }
 
 // Updates the collider's own collision object, which is used for static colliders and for triggers.
 void Bodies::PrepareCollider(Collider& collider) {
-    ColliderSolid& solid = *collider.solid_;
+    ColliderSolid& solid = *collider.physicsSolid_;
     Vector3 scale = collider.transform->LossyScale();
     if (solid.shapeVersion != collider.shapeVersion_ || glm::length(solid.scale - scale) > 1e-4f) {
         solid.shapeVersion = collider.shapeVersion_;
@@ -156,7 +160,7 @@ void Bodies::PrepareCollider(Collider& collider) {
 }
 
 void Bodies::BuildBody(Rigidbody& body) {
-    RigidbodyState& state = *body.state_;
+    RigidbodyState& state = *body.physicsState_;
     DetachJoints(body);
     if (state.body) simulation_->world.removeRigidBody(state.body.get());
     state.body = nullptr;
@@ -167,7 +171,7 @@ void Bodies::BuildBody(Rigidbody& body) {
     std::vector<btTransform> shapeTransforms;
     state.centreOfMass = Vector3(0);
     for (Collider* collider : world_.Colliders()) {
-        if (collider->solid_->owner != &body || collider->trigger) continue;
+        if (collider->physicsSolid_->owner != &body || collider->trigger) continue;
         Vector3 shapeCentre;
         auto shape = collider->MakeShape(!body.kinematic, shapeCentre);
         if (!shape) continue;
@@ -187,10 +191,10 @@ void Bodies::BuildBody(Rigidbody& body) {
     state.isKinematic = body.kinematic;
     btVector3 inertia(state.mass, state.mass, state.mass);
     if (!state.shapes.empty()) state.compoundShape.calculateLocalInertia(state.mass, inertia);
-    btRigidBody::btRigidBodyConstructionInfo info(body.kinematic ? 0 : state.mass, nullptr,
-                                                  &state.compoundShape, inertia);
-    info.m_startWorldTransform = bodyTransform;
-    state.body = std::make_unique<btRigidBody>(info);
+    btRigidBody::btRigidBodyConstructionInfo constructionInfo(body.kinematic ? 0 : state.mass, nullptr,
+                                                              &state.compoundShape, inertia);
+    constructionInfo.m_startWorldTransform = bodyTransform;
+    state.body = std::make_unique<btRigidBody>(constructionInfo);
     state.body->setUserPointer(&body);
     state.body->setActivationState(DISABLE_DEACTIVATION);
     state.body->setFlags(state.body->getFlags() | BT_DISABLE_WORLD_GRAVITY);
@@ -226,18 +230,18 @@ void Bodies::ConnectJoint(Joint& joint) {
     const Ref<Rigidbody> body = joint.Get<Rigidbody>();
     const SceneObject* parent = joint.object->Parent();
     const Ref<Rigidbody> parentBody = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
-    if (!body || !parentBody || !body->state_ || !parentBody->state_) return;
+    if (!body || !parentBody || !body->physicsState_ || !parentBody->physicsState_) return;
     // The joint has the same axes in the space of both bodies, because their rotation at rest is the same.
     const btQuaternion axisRotation = shortestArcQuat(
         joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
     const Vector3 jointOffset = parentBody->transform->InverseTransformDirection(
         joint.transform->Position() - parentBody->transform->Position());
-    const btTransform upperFrame(axisRotation, Bt(jointOffset - parentBody->state_->centreOfMass)),
-        lowerFrame(axisRotation, Bt(-body->state_->centreOfMass));
+    const btTransform upperFrame(axisRotation, Bt(jointOffset - parentBody->physicsState_->centreOfMass)),
+        lowerFrame(axisRotation, Bt(-body->physicsState_->centreOfMass));
     auto constraint = std::make_shared<JointConstraint>();
     constraint->body = body.Get();
     constraint->parentBody = parentBody.Get();
-    btRigidBody &upperBody = *parentBody->state_->body, &lowerBody = *body->state_->body;
+    btRigidBody &upperBody = *parentBody->physicsState_->body, &lowerBody = *body->physicsState_->body;
     if (joint.kind == JointKind::Cone) {
         auto cone = std::make_unique<btConeTwistConstraint>(upperBody, lowerBody, upperFrame, lowerFrame);
         cone->setLimit(joint.swing / kDegreesPerRadian, joint.swing / kDegreesPerRadian,
@@ -256,10 +260,11 @@ void Bodies::ConnectJoint(Joint& joint) {
 }
 
 void Bodies::PrepareBody(Rigidbody& body) {
-    RigidbodyState& state = *body.state_;
+    RigidbodyState& state = *body.physicsState_;
     size_t colliderCount = 0;
     for (Collider* collider : world_.Colliders())
-        colliderCount += collider->solid_->owner == &body && !collider->trigger && collider->solid_->shape;
+        colliderCount +=
+            collider->physicsSolid_->owner == &body && !collider->trigger && collider->physicsSolid_->shape;
     if (!state.body || state.colliders.size() != colliderCount || state.isKinematic != body.kinematic ||
         state.mass != std::max(body.mass, 1e-3f))
         BuildBody(body);
@@ -275,16 +280,16 @@ void Bodies::PrepareBody(Rigidbody& body) {
 }
 
 void Bodies::Step(float seconds) {
-    if (bodies_.empty() && overlaps_.empty() && collisions_.empty()) return;
+    if (bodies_.empty() && triggerOverlaps_.empty() && collisions_.empty()) return;
     world_.UpdateColliders();
-    if (mustRegroup_) AssignOwners();
+    if (mustAssignColliders_) AssignColliders();
     for (Collider* collider : world_.Colliders()) PrepareCollider(*collider);
     for (Rigidbody* body : bodies_) PrepareBody(*body);
     for (Joint* joint : joints_) ConnectJoint(*joint);
     simulation_->world.stepSimulation(seconds, 0);
     for (Rigidbody* body : bodies_) {
         if (body->kinematic) continue;
-        RigidbodyState& state = *body->state_;
+        RigidbodyState& state = *body->physicsState_;
         const btTransform& bodyTransform = state.body->getWorldTransform();
         btQuaternion rotation = bodyTransform.getRotation();
         body->transform->SetRotation({rotation.w(), rotation.x(), rotation.y(), rotation.z()});
@@ -295,8 +300,8 @@ void Bodies::Step(float seconds) {
     }
 
     // Callbacks may destroy any object, so all pairs are collected before the first call.
-    std::vector<Pair> previousOverlaps = std::exchange(overlaps_, FindOverlaps()),
-                      currentOverlaps = overlaps_;
+    std::vector<Pair> previousOverlaps = std::exchange(triggerOverlaps_, FindTriggerOverlaps()),
+                      currentOverlaps = triggerOverlaps_;
     std::vector<Pair> previousCollisions = std::exchange(collisions_, FindCollisions()),
                       currentCollisions = collisions_;
     auto notifyBoth = [](const Pair& pair, const char* callbackName, void (Component::*callback)(Collider&)) {
@@ -320,7 +325,7 @@ void Bodies::Step(float seconds) {
             notifyBoth(pair, "OnCollisionEnter", &Component::OnCollisionEnter);
 }
 
-std::vector<Bodies::Pair> Bodies::FindOverlaps() {
+std::vector<Bodies::Pair> Bodies::FindTriggerOverlaps() {
     struct TouchTest : btCollisionWorld::ContactResultCallback {
         bool isTouching = false;
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
@@ -332,16 +337,16 @@ std::vector<Bodies::Pair> Bodies::FindOverlaps() {
     std::vector<Pair> pairs;
     world_.UpdateColliders();
     for (Collider* trigger : world_.Colliders()) {
-        if (!trigger->trigger || !trigger->solid_->shape) continue;
+        if (!trigger->trigger || !trigger->physicsSolid_->shape) continue;
         for (Collider* other : world_.CollidersInBox(trigger->worldMin_, trigger->worldMax_)) {
-            ColliderSolid &solid = *trigger->solid_, &otherSolid = *other->solid_;
+            ColliderSolid &solid = *trigger->physicsSolid_, &otherSolid = *other->physicsSolid_;
             if (other == trigger || !otherSolid.shape || (!solid.owner && !otherSolid.owner) ||
                 solid.owner == otherSolid.owner)
                 continue;
             if (other->trigger && other < trigger) continue; // two triggers find each other; count them once
             for (Collider* each : {trigger, other})
-                each->solid_->collisionObject.setWorldTransform(
-                    PhysicsTransform(*each->transform, each->solid_->shapeCentre));
+                each->physicsSolid_->collisionObject.setWorldTransform(
+                    PhysicsTransform(*each->transform, each->physicsSolid_->shapeCentre));
             TouchTest result;
             simulation_->world.contactPairTest(&solid.collisionObject, &otherSolid.collisionObject, result);
             if (result.isTouching) pairs.emplace_back(trigger, other);
@@ -353,7 +358,7 @@ std::vector<Bodies::Pair> Bodies::FindOverlaps() {
 std::vector<Bodies::Pair> Bodies::FindCollisions() {
     auto colliderOf = [](const btCollisionObject* object, int index) -> Collider* {
         if (!btRigidBody::upcast(object)) return static_cast<Collider*>(object->getUserPointer());
-        const auto& colliders = static_cast<Rigidbody*>(object->getUserPointer())->state_->colliders;
+        const auto& colliders = static_cast<Rigidbody*>(object->getUserPointer())->physicsState_->colliders;
         if (colliders.empty()) return nullptr;
         return colliders[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(colliders.size()) - 1))];
     };
@@ -374,7 +379,7 @@ std::vector<Bodies::Pair> Bodies::FindCollisions() {
 std::vector<Ref<Collider>> Bodies::TouchedBy(const Rigidbody& body) const {
     std::vector<Ref<Collider>> touchedColliders;
     auto isOwn = [&](const Ref<Collider>& collider) {
-        return collider && collider->solid_ && collider->solid_->owner == &body;
+        return collider && collider->physicsSolid_ && collider->physicsSolid_->owner == &body;
     };
     for (const auto& [first, second] : collisions_)
         if (isOwn(first) && second)

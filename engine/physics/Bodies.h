@@ -26,27 +26,27 @@ class Bodies {
     void Leave(Joint& joint);
     void Forget(Collider& collider);
     // Call it when colliders or bodies are added: the next step assigns colliders to bodies again.
-    void Regroup() { mustRegroup_ = true; }
+    void Regroup() { mustAssignColliders_ = true; }
     void Step(float seconds);
     std::vector<Ref<Collider>> TouchedBy(const Rigidbody& body) const;
 
   private:
     using Pair = std::pair<Ref<Collider>, Ref<Collider>>;
     struct Simulation;
-    void AssignOwners();
+    void AssignColliders();
     void PrepareCollider(Collider& collider);
     void PrepareBody(Rigidbody& body);
     void BuildBody(Rigidbody& body);
     void DetachJoints(const Rigidbody& body); // from all joints, which are created again in the next step
     void ConnectJoint(Joint& joint);
-    std::vector<Pair> FindOverlaps();
+    std::vector<Pair> FindTriggerOverlaps();
     std::vector<Pair> FindCollisions();
 
     PhysicsWorld& world_;
     std::vector<Rigidbody*> bodies_; // parents before their children
     std::vector<Joint*> joints_;
-    std::vector<Pair> overlaps_, collisions_;
-    bool mustRegroup_ = false;
+    std::vector<Pair> triggerOverlaps_, collisions_;
+    bool mustAssignColliders_ = false;
     std::unique_ptr<Simulation> simulation_; // created with the first body
 };
 

@@ -134,12 +134,12 @@ void CapsuleCollider::UpdateBounds() {
 bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const {
     Vector3 spine = upperEnd_ - lowerEnd_;
     float squaredLength = glm::dot(spine, spine);
-    auto nearestOnSpine = [&](Vector3 point) {
+    auto nearestSpinePoint = [&](Vector3 point) {
         return lowerEnd_ +
                spine * (squaredLength > 0 ? Clamp01(glm::dot(point - lowerEnd_, spine) / squaredLength) : 0);
     };
-    Vector3 fromSpine = from - nearestOnSpine(from);
-    if (glm::dot(fromSpine, fromSpine) < scaledRadius_ * scaledRadius_) return false;
+    Vector3 offsetFromSpine = from - nearestSpinePoint(from);
+    if (glm::dot(offsetFromSpine, offsetFromSpine) < scaledRadius_ * scaledRadius_) return false;
 
     float nearestFraction = 2, fraction;
     if (IntersectSphere(from, ray, lowerEnd_, scaledRadius_, fraction)) nearestFraction = fraction;
@@ -148,8 +148,8 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& interse
     if (squaredLength > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 toLowerEnd = lowerEnd_ - from;
         Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / squaredLength);
-        Vector3 flatToEnd = toLowerEnd - spine * (glm::dot(toLowerEnd, spine) / squaredLength);
-        if (IntersectSphere(Vector3(0), flatRay, flatToEnd, scaledRadius_, fraction)) {
+        Vector3 flatEndOffset = toLowerEnd - spine * (glm::dot(toLowerEnd, spine) / squaredLength);
+        if (IntersectSphere(Vector3(0), flatRay, flatEndOffset, scaledRadius_, fraction)) {
             float spinePosition = glm::dot(from + ray * fraction - lowerEnd_, spine);
             if (spinePosition >= 0 && spinePosition <= squaredLength)
                 nearestFraction = std::min(nearestFraction, fraction);
@@ -157,7 +157,7 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& interse
     }
     if (nearestFraction > 1) return false;
     Vector3 point = from + ray * nearestFraction;
-    intersection = {nearestFraction, point - nearestOnSpine(point)};
+    intersection = {nearestFraction, point - nearestSpinePoint(point)};
     return true;
 }
 

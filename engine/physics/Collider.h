@@ -48,7 +48,7 @@ class Collider : public Component {
     uint32_t transformVersion_ = 0; // at the last `UpdateBounds`
     uint32_t shapeVersion_ = 0;     // counts the changes of the shape itself
     btDbvtNode* treeLeaf_ = nullptr;
-    std::shared_ptr<ColliderSolid> solid_;
+    std::shared_ptr<ColliderSolid> physicsSolid_; // its shape and object in the physics library
 };
 
 class BoxCollider : public Collider {

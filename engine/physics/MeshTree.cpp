@@ -78,7 +78,7 @@ std::shared_ptr<MeshTree> MeshTree::Of(const std::shared_ptr<Mesh>& mesh) {
     // A tree keeps its mesh alive, so the address can't belong to another mesh.
     static std::unordered_map<const Mesh*, std::weak_ptr<MeshTree>> trees;
     if (auto tree = trees[mesh.get()].lock()) return tree;
-    std::erase_if(trees, [](const auto& entry) { return entry.second.expired(); });
+    std::erase_if(trees, [](const auto& meshAndTree) { return meshAndTree.second.expired(); });
     auto tree = std::make_shared<MeshTree>(mesh);
     trees[mesh.get()] = tree;
     return tree;
@@ -86,7 +86,7 @@ std::shared_ptr<MeshTree> MeshTree::Of(const std::shared_ptr<Mesh>& mesh) {
 
 void MeshTree::Update() {
     const Mesh& mesh = *source_;
-    version_ = mesh.version;
+    meshVersion_ = mesh.version;
     bool hasSameTriangles = indices_ == mesh.indices && positions_.size() == mesh.positions.size();
     positions_ = mesh.positions;
     min_ = max_ = positions_.empty() ? Vector3(0) : positions_[0];

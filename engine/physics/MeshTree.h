@@ -22,7 +22,7 @@ class MeshTree {
     static std::shared_ptr<MeshTree> Of(const std::shared_ptr<Mesh>& mesh);
 
     const std::shared_ptr<const Mesh>& Source() const { return source_; }
-    bool IsOutdated() const { return version_ != source_->version; }
+    bool IsOutdated() const { return meshVersion_ != source_->version; }
     void Update();
     bool Empty() const { return indices_.empty(); }
     Vector3 Min() const { return min_; }
@@ -47,7 +47,7 @@ class MeshTree {
     std::vector<uint32_t> indices_;
     Vector3 min_{0}, max_{0};
     std::shared_ptr<const Mesh> source_;
-    uint32_t version_ = 0;
+    uint32_t meshVersion_ = 0;
     std::unique_ptr<PhysicsData> physicsData_;
 };
 

@@ -26,11 +26,11 @@ class SkinnedMeshRenderer;
 class Physics {
   public:
     static constexpr uint32_t kDefaultLayers = ~(1u << 2); // all layers but "Ignore Raycast"
-    static constexpr float kFar = 1e9f;
+    static constexpr float kMaxDistance = 1e9f;
 
-    static std::optional<RayHit> Ray(Vector3 origin, Vector3 direction, float length = kFar,
+    static std::optional<RayHit> Ray(Vector3 origin, Vector3 direction, float length = kMaxDistance,
                                      uint32_t layers = kDefaultLayers);
-    static std::vector<RayHit> RayAll(Vector3 origin, Vector3 direction, float length = kFar,
+    static std::vector<RayHit> RayAll(Vector3 origin, Vector3 direction, float length = kMaxDistance,
                                       uint32_t layers = kDefaultLayers); // unsorted, each collider once
     static std::optional<RayHit> Line(Vector3 from, Vector3 to, uint32_t layers = kDefaultLayers);
 

@@ -33,8 +33,8 @@ class Rigidbody : public Component {
 
   private:
     friend class Bodies;
-    Vector3 velocity_{0}, angularVelocity_{0}; // the latter in degrees per second around each axis
-    std::shared_ptr<RigidbodyState> state_;    // null while it is disabled
+    Vector3 velocity_{0}, angularVelocity_{0};     // the latter in degrees per second around each axis
+    std::shared_ptr<RigidbodyState> physicsState_; // null while it is disabled
 };
 
 } // namespace engine

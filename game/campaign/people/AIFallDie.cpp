@@ -53,7 +53,7 @@ Routine AIFallDie::OnDie() {
     PlayDieClip("Fulangan_Siwang_2", true, 0);
     if (const Ref<ClipPlayer> clipPlayer = body->object->FirstBelow<ClipPlayer>()) clipPlayer->Apply();
     EventCenter::Dispatch(ConstKey::Event_AI_HideKill);
-    const auto groundHit = Physics::Ray(endPosition, -kUp, Physics::kFar, Util::BuildLayer());
+    const auto groundHit = Physics::Ray(endPosition, -kUp, Physics::kMaxDistance, Util::BuildLayer());
     if (!groundHit) co_return;
     TweenPosition(body, groundHit->point, 1).Eased(Ease::Linear);
     co_await Seconds(1);

@@ -9,7 +9,7 @@ REGISTER_COMPONENT(HuntHitPart)
 
 HitPart HuntHitPart::Nearest(const Component& animal, Ref<Transform> wound) {
     HitPart nearestPart{};
-    float nearestDistance = Physics::kFar;
+    float nearestDistance = Physics::kMaxDistance;
     if (!wound) return nearestPart;
     for (const Ref<HuntHitPart>& mark : animal.object->AllBelow<HuntHitPart>()) {
         const float distance = glm::distance(mark->transform->Position(), wound->Position());
