@@ -39,7 +39,7 @@ Ref<SceneObject> OpenPanel(const OnClosed& onClosed) {
     return panel;
 }
 
-Routine CountDown(Ref<SceneObject> panel, OnClosed onClosed) {
+Routine CountDownVideo(Ref<SceneObject> panel, OnClosed onClosed) {
     Ref<Text> label = panel->Child("Window/Words")->Get<Text>();
     for (int secondsLeft = kVideoSeconds; secondsLeft > 0; --secondsLeft) {
         label->text = game::FormatText(game::Words("desk_video"), secondsLeft);
@@ -63,7 +63,7 @@ bool PlayVideo(OnClosed onClosed) {
     Ref<SceneObject> panel = OpenPanel(onClosed);
     if (!panel) return false;
     panel->Child("Window/OK")->SetActive(false);
-    StartRoutine(panel, CountDown(panel, std::move(onClosed)));
+    StartRoutine(panel, CountDownVideo(panel, std::move(onClosed)));
     return true;
 }
 

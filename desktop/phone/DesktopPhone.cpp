@@ -73,11 +73,11 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     } else if (method == "queryProductDetailsAsync") {
         ListProducts();
     } else if (method == "purchase") {
-        Buy(firstArgument, isFailing);
+        BuyProduct(firstArgument, isFailing);
     } else if (method == "queryPurchasesInAppAsync") {
         SendToGame("QueryPurchasesInAppCallBack", {{"inAppInfo", savedData_["owned"]}});
     } else if (method == "consumeProductAsync" && arguments.size() == 2) {
-        Consume(firstArgument, arguments[1]);
+        ConsumePurchase(firstArgument, arguments[1]);
     } else if (method == "queryPurchasesSubsAsync") {
         SendToGame("QueryPurchasesSubsCallBack", {{"isFreeSubscribe", false},
                                                   {"isSubscribe", false},
@@ -92,13 +92,13 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     } else if (method == "getPlatformInfo") {
         return R"({"model": "desktop", "osVersion": "", "region": ""})";
     } else if (method.starts_with("on")) {
-        Report(method, arguments);
+        WriteReport(method, arguments);
     }
     return {};
 }
 
 // Each write waits for the previous one, so that the latest data is kept.
-void DesktopPhone::Save() {
+void DesktopPhone::SaveData() {
     runningWrite_ = std::async(std::launch::async, [file = SavePath(), text = savedData_.dump(2),
                                                     previousWrite = std::move(runningWrite_)] {
         if (previousWrite.valid()) previousWrite.wait();
@@ -120,7 +120,7 @@ void DesktopPhone::SignIn(const std::string& channel, bool isAllowed) {
             {{"code", kNobodySignedIn}, {"msg", "nobody has signed in at this desk"}, {"channel", channel}});
     if (!IsSignedIn(channel)) {
         savedData_["accounts"].push_back(channel);
-        Save();
+        SaveData();
     }
     const std::string id = channel + ":" + engine::Settings::Text("desk.account");
     SendToGame("LoginSuccessCallBack", {{"channel", channel == "google"  ? 0
@@ -152,7 +152,7 @@ static std::string ProductName(const game::IapData& product) {
     return item ? game::Words(item->nameIndex) : std::string(product.prodName);
 }
 
-void DesktopPhone::Buy(const std::string& productId, bool isRefused) {
+void DesktopPhone::BuyProduct(const std::string& productId, bool isRefused) {
     auto sendRefusal = [](int responseCode, const char* description) {
         SendToGame("PurchaseCallBack",
                    {{"productId", ""}, {"responseCode", responseCode}, {"responseDescribe", description}});
@@ -161,14 +161,14 @@ void DesktopPhone::Buy(const std::string& productId, bool isRefused) {
         game::Table<game::IapData>().Where([&](const auto& row) { return row.googlePlay == productId; });
     if (isRefused || !iapRow) return sendRefusal(kRefused, "refused");
     auto onClosed = [this, productId, sendRefusal](bool isBought) {
-        isBought ? Deliver(productId) : sendRefusal(kCancelled, "cancelled");
+        isBought ? DeliverProduct(productId) : sendRefusal(kCancelled, "cancelled");
     };
     const bool hasDialog =
         !skipsDialogs && DeskPanel::AskToBuy(ProductName(*iapRow), PriceOf(*iapRow), onClosed);
     if (!hasDialog) onClosed(true);
 }
 
-void DesktopPhone::Deliver(const std::string& productId) {
+void DesktopPhone::DeliverProduct(const std::string& productId) {
     const std::string orderId = "TEST-" + RandomName(6), token = RandomName(16);
     const auto nowMilliseconds = static_cast<int64_t>(engine::Time::UnixNow() * 1000);
     if (std::exchange(loseNextPurchase, false)) {
@@ -176,7 +176,7 @@ void DesktopPhone::Deliver(const std::string& productId) {
                                        {"orderId", orderId},
                                        {"purchaseTime", nowMilliseconds},
                                        {"purchaseToken", token}});
-        return Save();
+        return SaveData();
     }
     SendToGame("PurchaseCallBack", {{"productId", productId},
                                     {"purchaseOrderId", orderId},
@@ -191,12 +191,12 @@ void DesktopPhone::Deliver(const std::string& productId) {
         {{"purchaseType", 0}, {"purchaseState", kPaid}, {"orderId", orderId}, {"productId", productId}});
 }
 
-void DesktopPhone::Consume(const std::string& productId, const std::string& token) {
+void DesktopPhone::ConsumePurchase(const std::string& productId, const std::string& token) {
     Json& purchases = savedData_["owned"];
     for (size_t i = 0; i < purchases.size(); ++i) {
         if (purchases[i].value("purchaseToken", "") != token) continue;
         purchases.erase(i);
-        Save();
+        SaveData();
         return SendToGame("ConsumeProductCallBack", {{"productId", productId}, {"purchaseToken", token}});
     }
 }
@@ -217,7 +217,7 @@ void DesktopPhone::ShowAd(const std::string& callbackName, bool isRefused, bool 
     if (!hasVideo) onClosed(true);
 }
 
-void DesktopPhone::Report(const std::string& method, const std::vector<std::string>& arguments) {
+void DesktopPhone::WriteReport(const std::string& method, const std::vector<std::string>& arguments) {
     std::string line = method;
     for (const std::string& each : arguments) line += " " + each;
     reportFile_ << line << std::endl;

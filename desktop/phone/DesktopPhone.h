@@ -36,14 +36,14 @@ class DesktopPhone : public engine::PhoneSdkDevice {
 
     // ---- The store ----
     void ListProducts() const;
-    void Buy(const std::string& productId, bool isRefused);
-    void Deliver(const std::string& productId);
-    void Consume(const std::string& productId, const std::string& token);
+    void BuyProduct(const std::string& productId, bool isRefused);
+    void DeliverProduct(const std::string& productId);
+    void ConsumePurchase(const std::string& productId, const std::string& token);
 
     void ShowAd(const std::string& callbackName, bool isRefused, bool hasReward);
-    void Report(const std::string& method, const std::vector<std::string>& arguments);
+    void WriteReport(const std::string& method, const std::vector<std::string>& arguments);
 
-    void Save(); // writes the file in the background
+    void SaveData(); // writes the file in the background
     // The content of "phone.json": {"accounts": ["google"], "owned": [{"productId": …}]}.
     nlohmann::ordered_json savedData_;
     std::future<void> runningWrite_; // the last write; the destructor waits for it

@@ -28,7 +28,7 @@ std::string CreateUser(const Request& request) {
     return id;
 }
 
-std::string UserOfAccount(const Request& request) {
+std::string FindOrCreateAccountUser(const Request& request) {
     const std::string accountType = request["type"], id = request["sdkId"];
     if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
     std::string user =
@@ -54,7 +54,8 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 }
 
 Reply Login(const Request& request) {
-    std::string user = request["type"] == "visitor" ? UserOfDevice(request) : UserOfAccount(request);
+    std::string user =
+        request["type"] == "visitor" ? UserOfDevice(request) : FindOrCreateAccountUser(request);
     if (user.empty()) user = CreateUser(request);
     // Remembers that the player has signed in on this device.
     if (!request["key"].empty())

@@ -37,19 +37,19 @@ const std::map<std::string, Call> kCalls = {
 };
 
 std::string Unescape(std::string_view text) {
-    std::string unescaped;
+    std::string unescapedText;
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char letter = 0;
         const char* digits = text.data() + i + 1;
         if (text[i] == '%' && i + 2 < text.size() &&
             std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
-            unescaped += static_cast<char>(letter);
+            unescapedText += static_cast<char>(letter);
             i += 2;
         } else {
-            unescaped += text[i] == '+' ? ' ' : text[i];
+            unescapedText += text[i] == '+' ? ' ' : text[i];
         }
     }
-    return unescaped;
+    return unescapedText;
 }
 
 // "a=1&b=2"
@@ -105,7 +105,7 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     const std::string methodAndPath = (request.isPost ? "POST " : "GET ") + path;
 
     std::lock_guard lock(mutex_);
-    const Fault fault = NextFault(methodAndPath, path);
+    const Fault fault = TakeFault(methodAndPath, path);
     engine::WebReply reply{.status = fault.status, .seconds = fault.seconds, .silent = fault.silent};
     if (fault.bytes > 0)
         reply.body.assign(fault.bytes, 'x');
@@ -125,7 +125,7 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     return reply;
 }
 
-Fault GameServer::NextFault(const std::string& methodAndPath, const std::string& path) {
+Fault GameServer::TakeFault(const std::string& methodAndPath, const std::string& path) {
     auto faultEntry = faults.end();
     for (const std::string& faultKey : {methodAndPath, path, std::string()})
         if (faultEntry == faults.end()) faultEntry = faults.find(faultKey);

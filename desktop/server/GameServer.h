@@ -48,7 +48,7 @@ class GameServer {
     int64_t clockAhead = 0;              // in seconds; changes the server's time, which the game adopts
 
   private:
-    Fault NextFault(const std::string& methodAndPath, const std::string& path);
+    Fault TakeFault(const std::string& methodAndPath, const std::string& path);
     std::string ExecuteCall(const std::string& methodAndPath, const std::string& query,
                             const engine::WebRequest& request);
 

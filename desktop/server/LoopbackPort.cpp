@@ -33,18 +33,18 @@ bool LooksLikeAccountError(int port) {
 
 // Returns the content of a file that the server generates, such as the list of all files in the folder, or
 // nothing if `name` is another file. Generated for each request, so it is always up to date.
-std::optional<std::string> GeneratedFile(const std::string& folder, const std::string& name) {
+std::optional<std::string> GenerateFileContent(const std::string& folder, const std::string& name) {
     if (name == "manifest.sha256") return engine::FileDigest("SHA256", folder + "/manifest.json");
     if (name == "PackageVersion") return "1.0";
     if (name == "Main") return engine::Application::Version();
     if (name != "hotFiles.txt") return std::nullopt;
-    std::string list;
+    std::string fileList;
     std::error_code ignored;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
         if (entry.is_regular_file())
-            list += std::filesystem::relative(entry.path(), folder).string() + "|" +
-                    engine::FileDigest("MD5", entry.path()) + "\n";
-    return list;
+            fileList += std::filesystem::relative(entry.path(), folder).string() + "|" +
+                        engine::FileDigest("MD5", entry.path()) + "\n";
+    return fileList;
 }
 
 // Detects requests from web pages in the player's browser, which can reach this port, too. They have an
@@ -116,7 +116,7 @@ struct LoopbackPort::HttpServer {
         endCondition.wait_for(lock, isSilent ? kSilenceLength : delay, [this] { return isEnding; });
     }
 
-    Fault NextFault(const std::string& name) {
+    Fault TakeFault(const std::string& name) {
         std::lock_guard lock(mutex);
         auto fault = port.fileFaults.find(name);
         if (fault == port.fileFaults.end()) fault = port.fileFaults.find("");
@@ -128,11 +128,11 @@ struct LoopbackPort::HttpServer {
     void SendFile(std::string name, httplib::Response& response) {
         for (std::string_view prefix : {"Android/Assets/1.0/", "server/Android/"})
             if (name.starts_with(prefix)) name.erase(0, prefix.size());
-        const Fault fault = NextFault(name);
+        const Fault fault = TakeFault(name);
         DelayAnswer(fault.seconds, fault.silent);
         std::optional<std::string> content;
         if (!folder.empty() && engine::StaysInside(name)) content = engine::ReadFile(folder + "/" + name);
-        if (!content && !folder.empty()) content = GeneratedFile(folder, name);
+        if (!content && !folder.empty()) content = GenerateFileContent(folder, name);
         if (!content) {
             response.status = 404;
             return;

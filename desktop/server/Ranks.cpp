@@ -40,21 +40,21 @@ struct Entry {
     std::string id, name, avatar;
 };
 
-constexpr const char* kNames[] = {
+constexpr const char* kRivalNames[] = {
     "Alder Voss",   "Bonny Reeve",   "Cobb Hartigan",  "Dunstan Pell",   "Edda Marlowe",  "Finn Oakham",
     "Greta Stoat",  "Harl Quillon",  "Imke Brandt",    "Jory Penhale",   "Kestrel Ann",   "Lowen Tarr",
     "Maud Thicket", "Ned Underwood", "Orla Finch",     "Perrin Slade",   "Quill Ashdown", "Rosamund Birch",
     "Silas Crake",  "Tamsin Gorse",  "Ulric Holt",     "Vesna Moor",     "Wilf Badger",   "Xanthe Rook",
     "Yorick Fenn",  "Zelda Thorn",   "Aksel Nordlund", "Bram Kettering", "Cato Wren",     "Dora Millbank",
     "Emrys Vale",   "Flora Heath",   "Gil Sorrel",     "Hanne Lund",     "Isolde Marsh",  "Jasper Teal"};
-constexpr const char* kPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_003", "touxiang_004",
-                                      "touxiang_5",   "touxiang_006", "touxiang_007"};
+constexpr const char* kRivalPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_003", "touxiang_004",
+                                           "touxiang_5",   "touxiang_006", "touxiang_007"};
 
 // The best score grows by a quarter with each tier. Some rivals score early in the season, others late.
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
     constexpr double kFirstTier = 107, kBestScore = 30'000, kSmallestPrize = 60;
     std::mt19937 random(static_cast<uint32_t>(tier * 7919 + season.number));
-    std::vector<const char*> names(std::begin(kNames), std::end(kNames));
+    std::vector<const char*> names(std::begin(kRivalNames), std::end(kRivalNames));
     std::shuffle(names.begin(), names.end(), random);
     const double bestScore = kBestScore *
                              std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
@@ -67,7 +67,7 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
             bestScore * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(seasonFraction, pace);
         rivals.push_back({static_cast<int64_t>(std::floor(score / kSmallestPrize) * kSmallestPrize),
                           "rival-" + std::to_string(i), names[static_cast<size_t>(i) % names.size()],
-                          kPortraits[random() % std::size(kPortraits)]});
+                          kRivalPortraits[random() % std::size(kRivalPortraits)]});
     }
     return rivals;
 }

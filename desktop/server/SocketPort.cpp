@@ -98,9 +98,9 @@ void SocketPort::RunServer() {
                                     (client.unsentAnswers.empty() ? 0 : POLLOUT)),
                  0});
         poll(pollEntries.data(), pollEntries.size(), isOutOfSockets ? 500 : -1);
-        size_t index = 2;
+        size_t pollIndex = 2;
         for (auto client = clients.begin(); client != clients.end();) {
-            const short readyEvents = pollEntries[index++].revents;
+            const short readyEvents = pollEntries[pollIndex++].revents;
             if (!readyEvents || client->TransferData(readyEvents)) {
                 ++client;
                 continue;

@@ -31,11 +31,11 @@ Store::Store(const std::string& folder) {
     fs::permissions(folder, fs::perms::owner_all);
     const std::string path = folder + "/server.db";
     game::DataFiles::MakeRoomFor(path);
-    int result = Open(path);
+    int result = OpenDatabase(path);
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
         sqlite3_close(database_);
         game::DataFiles::PutAside(path);
-        result = Open(path);
+        result = OpenDatabase(path);
     }
     if (result != SQLITE_OK) {
         sqlite3_close(database_);
@@ -45,7 +45,7 @@ Store::Store(const std::string& folder) {
     sqlite3_busy_timeout(database_, 2000);
 }
 
-int Store::Open(const std::string& path) {
+int Store::OpenDatabase(const std::string& path) {
     bool isIntact = false;
     auto onResult = [](void* userData, int, char** columns, char**) {
         *static_cast<bool*>(userData) = columns[0] && std::string_view(columns[0]) == "ok";

@@ -25,7 +25,7 @@ class Store {
     void InTransaction(const std::function<void()>& work); // rolls back if `work` throws
 
   private:
-    int Open(const std::string& path); // returns SQLite's result code
+    int OpenDatabase(const std::string& path); // returns SQLite's result code
 
     sqlite3* database_ = nullptr;
 };
