@@ -81,15 +81,15 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
     return rows;
 }
 
-BotProperty BodyOf(const HuntingPrey& prey) {
-    BotProperty body;
-    body.ID = prey.ID;
-    body.turnSpeed = 180;
-    body.DataID = 1;
-    body.WalkSpeed = 1.2f;
-    body.RunSpeed = 6;
-    body.hp = static_cast<float>(prey.HP);
-    return body;
+BotProperty BotPropertyOf(const HuntingPrey& prey) {
+    BotProperty botProperty;
+    botProperty.ID = prey.ID;
+    botProperty.turnSpeed = 180;
+    botProperty.DataID = 1;
+    botProperty.WalkSpeed = 1.2f;
+    botProperty.RunSpeed = 6;
+    botProperty.hp = static_cast<float>(prey.HP);
+    return botProperty;
 }
 
 HuntingPath ZoomRangeOf(const PlannedAnimal& animal, const AnimalModel& model) {
@@ -97,13 +97,13 @@ HuntingPath ZoomRangeOf(const PlannedAnimal& animal, const AnimalModel& model) {
     const float heightDegrees =
         glm::degrees(2 * std::atan(model.height / 2 / static_cast<float>(std::max(1, animal.metres))));
     auto roundToTenths = [](float degrees) { return std::round(degrees * 10) / 10; };
-    HuntingPath path;
-    path.ID = animal.route;
-    path.fovDefault = std::max(1.4f, roundToTenths(heightDegrees / kHeightInPicture));
-    path.fovMin = std::max(0.8f, roundToTenths(path.fovDefault * 0.45f));
-    path.fovMax = roundToTenths(path.fovDefault * 1.6f);
-    path.PathTime = 45;
-    return path;
+    HuntingPath routeRow;
+    routeRow.ID = animal.route;
+    routeRow.fovDefault = std::max(1.4f, roundToTenths(heightDegrees / kHeightInPicture));
+    routeRow.fovMin = std::max(0.8f, roundToTenths(routeRow.fovDefault * 0.45f));
+    routeRow.fovMax = roundToTenths(routeRow.fovDefault * 1.6f);
+    routeRow.PathTime = 45;
+    return routeRow;
 }
 
 std::string GeneratedTable(const std::string& name, const std::string& authoredText,

@@ -21,7 +21,7 @@ struct AnimalModel {
 
 // Returns the reactions to a hit, one row for each animation that the animal may be playing.
 std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalModel& model);
-BotProperty BodyOf(const HuntingPrey& prey);
+BotProperty BotPropertyOf(const HuntingPrey& prey);
 // Returns the scope's zoom range for a route that has no row in HuntingPath.csv.
 HuntingPath ZoomRangeOf(const PlannedAnimal& animal, const AnimalModel& model);
 

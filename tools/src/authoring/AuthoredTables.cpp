@@ -32,25 +32,25 @@ bool ParseNumber(const std::string& cell, N& number) {
 }
 
 bool ReadCell(const std::string& cell, const Field& field, void* row) {
-    void* value = field.In(row);
+    void* fieldValue = field.In(row);
     switch (field.type->kind) {
     case Kind::Text:
-        if (!cell.empty()) *static_cast<SqlText*>(value) = cell;
+        if (!cell.empty()) *static_cast<SqlText*>(fieldValue) = cell;
         return true;
-    case Kind::Bool: *static_cast<bool*>(value) = cell == "1"; return cell == "0" || cell == "1";
-    case Kind::Single: return ParseNumber(cell, *static_cast<float*>(value));
-    case Kind::Written: return field.type->text->parse(value, cell);
+    case Kind::Bool: *static_cast<bool*>(fieldValue) = cell == "1"; return cell == "0" || cell == "1";
+    case Kind::Single: return ParseNumber(cell, *static_cast<float*>(fieldValue));
+    case Kind::Written: return field.type->text->parse(fieldValue, cell);
     default:
         int64_t number = 0;
         if (!ParseNumber(cell, number)) return false;
-        field.type->SetInteger(value, number);
-        return field.type->Integer(value) == number;
+        field.type->SetInteger(fieldValue, number);
+        return field.type->Integer(fieldValue) == number;
     }
 }
 
 // Returns the index of each field's column in the table's file. -1 = no column; the field has a default.
-std::vector<int> ColumnsOfFields(const std::string& table, const Csv& csv, const std::vector<Field>& fields,
-                                 const Defaults& defaults) {
+std::vector<int> ColumnsOfFields(const std::string& tableName, const Csv& csv,
+                                 const std::vector<Field>& fields, const Defaults& defaults) {
     for (const std::string& column : csv.columns)
         if (std::ranges::count(csv.columns, column) > 1 ||
             std::ranges::find(fields, column, &Field::name) == fields.end())
@@ -61,7 +61,7 @@ std::vector<int> ColumnsOfFields(const std::string& table, const Csv& csv, const
         const auto found = std::ranges::find(csv.columns, field.name);
         columnIndices.push_back(found == csv.columns.end() ? -1
                                                            : static_cast<int>(found - csv.columns.begin()));
-        if (columnIndices.back() < 0 && !defaults.Has(table, field.name))
+        if (columnIndices.back() < 0 && !defaults.Has(tableName, field.name))
             throw std::runtime_error(
                 fmt::format("column {} is missing, and {} has no default for it", field.name, defaults.file));
     }
@@ -70,27 +70,28 @@ std::vector<int> ColumnsOfFields(const std::string& table, const Csv& csv, const
 }
 
 // `addRow` appends a row of this type and returns it.
-void ReadRows(const std::string& file, const Type& type, const std::function<void*()>& addRow,
+void ReadRows(const std::string& file, const Type& rowType, const std::function<void*()>& addRow,
               Defaults& defaults, std::vector<TableFault>& faults) {
-    const auto& fields = type.record().fields;
+    const auto& fields = rowType.record().fields;
     try {
         const Csv csv = Csv::Read(file);
-        const std::vector<int> columnIndices = ColumnsOfFields(type.name, csv, fields, defaults);
-        int line = 1;
+        const std::vector<int> columnIndices = ColumnsOfFields(rowType.name, csv, fields, defaults);
+        int lineNumber = 1;
         long long previousID = LLONG_MIN;
         for (const auto& cells : csv.rows) {
-            ++line;
+            ++lineNumber;
             void* row = addRow();
             for (size_t i = 0; i < fields.size(); ++i) {
                 const std::string cell = columnIndices[i] < 0
-                                             ? defaults.Of(type.name, fields[i].name, cells, csv.columns)
+                                             ? defaults.Of(rowType.name, fields[i].name, cells, csv.columns)
                                              : cells[static_cast<size_t>(columnIndices[i])];
                 if (!ReadCell(cell, fields[i], row))
-                    faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
+                    faults.push_back(
+                        {file, lineNumber, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
             }
             const long long id = fields[0].type->Integer(fields[0].In(row));
             if (id <= previousID)
-                faults.push_back({file, line, fmt::format("ID {} must be above the one before", id)});
+                faults.push_back({file, lineNumber, fmt::format("ID {} must be above the one before", id)});
             previousID = id;
         }
     } catch (const CsvError& error) {
@@ -107,11 +108,11 @@ std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vecto
     return rows;
 }
 
-void WriteTable(Database& database, const Type& type, const std::multimap<int, void*>& rows) {
+void WriteTable(Database& database, const Type& rowType, const std::multimap<int, void*>& rowsByID) {
     std::vector<void*> sortedRows;
-    for (const auto& [id, row] : rows) sortedRows.push_back(row);
-    database.CreateTable(type);
-    database.Insert(type, sortedRows, true);
+    for (const auto& [id, row] : rowsByID) sortedRows.push_back(row);
+    database.CreateTable(rowType);
+    database.Insert(rowType, sortedRows, true);
 }
 
 // Tables that `AnimalRows.h` makes completely. They have no file in content/.
@@ -133,9 +134,9 @@ AuthoredTables::AuthoredTables(const std::vector<std::string>& contentFolders,
         ConfigTables::ForEach([&]<class T>() {
             if constexpr (!kIsGenerated<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
         });
-        for (int line : defaults.Unused())
-            faults.push_back(
-                {defaults.file, line, "no row uses this default: its table has the column, or no such ID"});
+        for (int lineNumber : defaults.Unused())
+            faults.push_back({defaults.file, lineNumber,
+                              "no row uses this default: its table has the column, or no such ID"});
         AddGeneratedRows();
         for (size_t i = 1; i < contentFolders.size(); ++i)
             ConfigTables::ForEach([&]<class T>() {
@@ -158,22 +159,22 @@ void AuthoredTables::AddGeneratedRows() {
     for (const HuntingPrey& prey : Of<HuntingPrey>()) {
         const AnimalModel& model = modelsByPrey[prey.ID] = AnimalModel::Of(contentFolder_, prey);
         std::ranges::move(ReactionsOf(prey, model), std::back_inserter(Rows<HunterAnimation>()));
-        Rows<BotProperty>().push_back(BodyOf(prey));
+        Rows<BotProperty>().push_back(BotPropertyOf(prey));
     }
-    std::map<std::string, std::set<int>> animalsByMission;
+    std::map<std::string, std::set<int>> preyIDsByMission;
     for (const PlannedAnimal& animal : ReadPlannedAnimals(contentFolder_)) {
-        animalsByMission[std::to_string(animal.mission)].insert(animal.prey);
-        for (int route : {animal.route, animal.other}) {
+        preyIDsByMission[std::to_string(animal.mission)].insert(animal.prey);
+        for (int route : {animal.route, animal.otherRoute}) {
             if (route == 0 || HasRow(Of<HuntingPath>(), route)) continue;
             Rows<HuntingPath>().push_back(ZoomRangeOf(animal, modelsByPrey[animal.prey]));
             Rows<HuntingPath>().back().ID = route;
         }
     }
     for (HuntingGround& ground : Rows<HuntingGround>()) {
-        std::set<int> animals;
+        std::set<int> preyIDs;
         for (std::string_view mission : Util::Split(ground.ConnectLevel, '|'))
-            animals.merge(std::set(animalsByMission[std::string(mission)]));
-        ground.HuntingPrey = fmt::format("{}", fmt::join(animals, "|"));
+            preyIDs.merge(std::set(preyIDsByMission[std::string(mission)]));
+        ground.HuntingPrey = fmt::format("{}", fmt::join(preyIDs, "|"));
     }
 }
 

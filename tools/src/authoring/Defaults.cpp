@@ -10,15 +10,15 @@ Defaults::Defaults(const std::string& contentFolder) : file(contentFolder + "/ta
         throw CsvError(file, 1, "the columns must be table, column, ID and value");
     for (const auto& row : csv.rows) {
         const int lineNumber = static_cast<int>(&row - csv.rows.data()) + 2;
-        if (!lines_.try_emplace({row[0], row[1], row[2]}, Line{lineNumber, row[3]}).second)
+        if (!defaultsByKey_.try_emplace({row[0], row[1], row[2]}, Line{lineNumber, row[3]}).second)
             throw CsvError(file, lineNumber, "another line has the same table, column and ID");
     }
 }
 
 std::string Defaults::Of(const std::string& table, const std::string& column,
                          const std::vector<std::string>& row, const std::vector<std::string>& columns) {
-    auto line = lines_.find({table, column, row[0]});
-    if (line == lines_.end()) line = lines_.find({table, column, ""});
+    auto line = defaultsByKey_.find({table, column, row[0]});
+    if (line == defaultsByKey_.end()) line = defaultsByKey_.find({table, column, ""});
     line->second.isUsed = true;
     std::string value = line->second.value;
     for (size_t i = 0; i < columns.size(); ++i)
@@ -29,7 +29,7 @@ std::string Defaults::Of(const std::string& table, const std::string& column,
 
 std::vector<int> Defaults::Unused() const {
     std::vector<int> lineNumbers;
-    for (const auto& [key, line] : lines_)
+    for (const auto& [key, line] : defaultsByKey_)
         if (!line.isUsed) lineNumbers.push_back(line.number);
     return lineNumbers;
 }

@@ -17,7 +17,7 @@ class Defaults {
     explicit Defaults(const std::string& contentFolder);
 
     bool Has(const std::string& table, const std::string& column) const {
-        return lines_.contains({table, column, ""});
+        return defaultsByKey_.contains({table, column, ""});
     }
     // Returns the value for a row. `row` has the cells of its file, the ID first; `columns` are their names.
     std::string Of(const std::string& table, const std::string& column, const std::vector<std::string>& row,
@@ -36,7 +36,7 @@ class Defaults {
         std::string value;
         bool isUsed = false;
     };
-    std::map<Key, Line> lines_;
+    std::map<Key, Line> defaultsByKey_;
 };
 
 } // namespace game

@@ -79,21 +79,21 @@ void ApplyChanges(Json& node) {
         for (Json& child : node["nodes"]) ApplyChanges(child);
 }
 
-void ChangeNodes(Json& node, const Json& changes) {
+void ChangeNodes(Json& root, const Json& changes) {
     // Finds all nodes before changing any, because a change may rename a node that a later one looks for.
     for (const auto& [path, change] : changes.items()) {
-        Json* target = FindNode(node, path);
+        Json* target = FindNode(root, path);
         if (!target) throw std::runtime_error("no node " + path);
         (*target)["changes"].push_back(change);
     }
-    ApplyChanges(node);
+    ApplyChanges(root);
 }
 
-void AddRowsToPieces(const Json& node, std::map<std::string, Json>& pieces) {
+void AddRowsAsPieces(const Json& node, std::map<std::string, Json>& pieces) {
     if (!node.contains("nodes")) return;
     for (const Json& child : node["nodes"]) {
         if (TextValue(child, "kind") == "row") pieces[TextValue(child, "name")] = child;
-        AddRowsToPieces(child, pieces);
+        AddRowsAsPieces(child, pieces);
     }
 }
 
@@ -304,7 +304,7 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
     for (const auto& [name, piece] : sharedLayout_.at("pieces").items()) pieces_[name] = piece;
     if (layout.contains("pieces"))
         for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
-    AddRowsToPieces(layout, pieces_);
+    AddRowsAsPieces(layout, pieces_);
     Json root = ExpandPieces({{"name", window},
                               {"kind", "group"},
                               {"at", {0, 0, 2160, 1080}},
@@ -467,7 +467,7 @@ std::string Layouts::SpriteLocation(const Json& node) const {
 }
 
 void Layouts::WriteImage(const Json& node, Json& output) {
-    std::string sprite = SpriteLocation(node);
+    std::string spriteLocation = SpriteLocation(node);
     std::string tint = TextValue(node, "tint", "#FFFFFF");
     Json image{{"type", "Image"}, {"color", HexColor(tint, node.value("alpha", 1.0))}};
     if (node.contains("icon")) image["catchesTouches"] = false;
@@ -475,27 +475,27 @@ void Layouts::WriteImage(const Json& node, Json& output) {
     // edge. The game may show more of them than the layout does.
     if (node.contains("repeat")) {
         int shownCount = node["repeat"].get<int>(), imageCount = std::max(shownCount, 6);
-        double step = node["step"].get<double>(), width = RectValue(node, 2), height = RectValue(node, 3),
-               imageWidth = height * 20 / 28;
+        double imageDistance = node["step"].get<double>(), width = RectValue(node, 2),
+               height = RectValue(node, 3), imageWidth = height * 20 / 28;
         for (int i = imageCount - 1; i >= 0; --i) {
             Json repeatedImage = ImageNode(
-                std::to_string(i), {width - imageWidth - i * step, 0, imageWidth, height}, "top-right",
-                {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shownCount}});
+                std::to_string(i), {width - imageWidth - i * imageDistance, 0, imageWidth, height},
+                "top-right", {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shownCount}});
             output["children"].push_back(WriteNode(repeatedImage, width, height));
         }
         return;
     }
-    if (!sprite.empty())
-        image["sprite"] = sprite;
+    if (!spriteLocation.empty())
+        image["sprite"] = spriteLocation;
     else if (node.contains("picture"))
         image["needsSprite"] = true;
     // Pictures that the game shows keep their aspect ratio. In a frame they are cropped, elsewhere they fit
     // inside.
-    const std::string picture = TextValue(node, "picture");
-    if (picture.starts_with("scenes/") || node.contains("cut"))
+    const std::string pictureName = TextValue(node, "picture");
+    if (pictureName.starts_with("scenes/") || node.contains("cut"))
         image["covers"] = true;
-    else if (node.value("shape", false) || picture.starts_with("prey/") || picture.starts_with("rifles/") ||
-             picture.starts_with("bullets/"))
+    else if (node.value("shape", false) || pictureName.starts_with("prey/") ||
+             pictureName.starts_with("rifles/") || pictureName.starts_with("bullets/"))
         image["keepsShape"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
@@ -530,8 +530,8 @@ void Layouts::WriteText(const Json& node, Json& output) {
         {"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
     static const std::map<std::string, std::string> verticalAlignments{
         {"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
-    std::string defaultText = TextValue(node, "text"), key = TextValue(node, "key");
-    if (hasSamples_ && translate) defaultText = translate(defaultText, key);
+    std::string defaultText = TextValue(node, "text"), languageKey = TextValue(node, "key");
+    if (hasSamples_ && translate) defaultText = translate(defaultText, languageKey);
     Json text{{"type", "Text"},
               {"text", defaultText},
               {"font", node["font"]},
@@ -551,8 +551,9 @@ void Layouts::WriteText(const Json& node, Json& output) {
         text["smallestSize"] = std::round(node["size"].get<double>() / 2);
     if (node.contains("valign")) text["vertical"] = verticalAlignments.at(TextValue(node, "valign"));
     Components(output).push_back(text);
-    if (!hasSamples_ && !key.empty() && engine::ComponentType::Find("Label"))
-        Components(output).push_back({{"type", "Label"}, {"Key", key}, {"StringDefault", defaultText}});
+    if (!hasSamples_ && !languageKey.empty() && engine::ComponentType::Find("Label"))
+        Components(output).push_back(
+            {{"type", "Label"}, {"Key", languageKey}, {"StringDefault", defaultText}});
 }
 
 void Layouts::WriteButton(const Json& node, Json& output) {
@@ -755,11 +756,11 @@ void Layouts::WriteViewClass(const Json& node, Json& output) {
     for (Json& each : Components(output)) // for buttons and lists, the component is there already
         if (each.value("type", "") == viewName) component = &each;
     if (!component) component = &Components(output).emplace_back(Json{{"type", viewName}});
-    const engine::RecordType& record = engine::ComponentType::Find(viewName)->record();
+    const engine::RecordType& viewClass = engine::ComponentType::Find(viewName)->record();
     const Json values = node.value("values", Json::object()), refs = node.value("refs", Json::object());
     for (const Json* fields : {&values, &refs})
         for (const auto& [name, value] : fields->items()) {
-            const engine::Field* field = record.FindField(name);
+            const engine::Field* field = viewClass.FindField(name);
             if (!field) {
                 AddFault(node, viewName + " has no field \"" + name + "\"");
                 continue;

@@ -50,10 +50,10 @@ std::vector<float> ParseNumbers(const std::string& text) {
 class LevelChecker {
   public:
     LevelChecker(const std::string& text, const AuthoredTables& tables, const Config::Tables& generatedTables)
-        : text_(text), json_(ParseJson(text)), tables_(tables), generatedTables_(generatedTables) {}
+        : levelText_(text), levelJson_(ParseJson(text)), tables_(tables), generatedTables_(generatedTables) {}
 
     void CheckLevelInfo(int mission, const LevelInfo& level) {
-        JsonLocation root{&json_, ""};
+        JsonLocation root{&levelJson_, ""};
         if (static_cast<int>(level.ID) != mission)
             AddFault(root.At("ID"), "not the number in the file's name");
         const auto& missions = tables_.Of<MissionData>();
@@ -145,17 +145,17 @@ class LevelChecker {
     }
 
     void CheckModel(std::string_view modelID, const JsonLocation& location) {
-        const auto* row = generatedTables_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(modelID));
-        if (!row) return AddFault(location, fmt::format("tbcarandspecialdata has no \"{}\"", modelID));
-        std::string templateLocation = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
+        const auto* modelRow = generatedTables_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(modelID));
+        if (!modelRow) return AddFault(location, fmt::format("tbcarandspecialdata has no \"{}\"", modelID));
+        std::string templateLocation = modelRow->CarAndSpecialModelRoute + "/" + modelRow->CarAndSpecialModel;
         if (!Assets::Exists(kAssetRoot + templateLocation))
             AddFault(location, "there is no " + templateLocation);
         const Ref<HuntHitShow3D> killReplay =
             sceneTemplate_ ? sceneTemplate_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
-        if (killReplay && !killReplay->ConfigOf(row->CarAndSpecialModel))
+        if (killReplay && !killReplay->ConfigOf(modelRow->CarAndSpecialModel))
             AddFault(location,
                      fmt::format("the scene has no kill camera for {}: content/models/make_templates.py",
-                                 row->CarAndSpecialModel));
+                                 modelRow->CarAndSpecialModel));
     }
 
     void CheckRoute(const std::string& route, const JsonLocation& location) {
@@ -176,12 +176,12 @@ class LevelChecker {
         return std::ranges::any_of(rows, [id](const T& row) { return row.ID == id; });
     }
     void AddFault(const JsonLocation& location, const std::string& message) {
-        faults.push_back(
-            fmt::format("{}: {}: {}", LineOf(text_, json_, *location.json), location.path, message));
+        faults.push_back(fmt::format("{}: {}: {}", LineOf(levelText_, levelJson_, *location.json),
+                                     location.path, message));
     }
 
-    const std::string& text_;
-    const Json json_;
+    const std::string& levelText_;
+    const Json levelJson_;
     const AuthoredTables& tables_;
     const Config::Tables& generatedTables_;
     std::shared_ptr<Template> sceneTemplate_;

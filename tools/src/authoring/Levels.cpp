@@ -18,7 +18,7 @@ constexpr const char* kHunterJson =
     R"({"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"})";
 
 std::string AnimalJson(const PlannedAnimal& animal, int uid) {
-    const std::string otherRoute = animal.other ? fmt::format(", \"{}\"", animal.other) : "";
+    const std::string otherRoute = animal.otherRoute ? fmt::format(", \"{}\"", animal.otherRoute) : "";
     return fmt::format(
         R"({{"UID": {}, "ID": {}, "isSpecialModel": true, "specialModel": "{}", "PathName": ["{}"{}]}})", uid,
         animal.prey, animal.prey, animal.route, otherRoute);
@@ -44,17 +44,18 @@ std::vector<PlannedAnimal> ReadPlannedAnimals(const std::string& contentFolder) 
                  otherColumn = indexOf("or");
     std::vector<PlannedAnimal> plannedAnimals;
     for (const auto& row : levels.rows) {
-        const int line = static_cast<int>(plannedAnimals.size()) + 2;
+        const int lineNumber = static_cast<int>(plannedAnimals.size()) + 2;
         auto numberIn = [&](size_t column) {
-            const std::string& text = row[column];
-            const int value = Util::ToInt(text);
-            if (!text.empty() && text != std::to_string(value))
-                throw CsvError(file, line, fmt::format("{} can't be \"{}\"", levels.columns[column], text));
-            return value;
+            const std::string& cell = row[column];
+            const int number = Util::ToInt(cell);
+            if (!cell.empty() && cell != std::to_string(number))
+                throw CsvError(file, lineNumber,
+                               fmt::format("{} can't be \"{}\"", levels.columns[column], cell));
+            return number;
         };
-        plannedAnimals.push_back({line, numberIn(missionColumn), numberIn(sceneColumn), numberIn(lightColumn),
-                                  numberIn(nodeColumn), numberIn(preyColumn), numberIn(routeColumn),
-                                  numberIn(metresColumn), numberIn(otherColumn)});
+        plannedAnimals.push_back({lineNumber, numberIn(missionColumn), numberIn(sceneColumn),
+                                  numberIn(lightColumn), numberIn(nodeColumn), numberIn(preyColumn),
+                                  numberIn(routeColumn), numberIn(metresColumn), numberIn(otherColumn)});
     }
     return plannedAnimals;
 }
@@ -70,7 +71,7 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnim
                               "all rows of a mission must be together, but this one has others further up"});
         // The game finds the level by the mission's number, and the recorded plays by the level's ID: both
         // have to be the same.
-        std::string text =
+        std::string levelText =
             std::string(static_cast<size_t>(animal->line - 1), '\n') +
             fmt::format(R"({{"ID": {}, "sceneName": {}, "sceneAtmosphere": {}, "nodeInfos": [)", mission,
                         animal->scene, animal->light);
@@ -79,15 +80,15 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnim
             if (animal->node != currentNode) {
                 if (animal->node != currentNode + 1)
                     faults.push_back({file, animal->line, "the nodes of a mission must count up from 0"});
-                text += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
-                                    uid ? "]}},\n" : "", animal->node, kHunterJson);
+                levelText += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
+                                         uid ? "]}},\n" : "", animal->node, kHunterJson);
                 currentNode = animal->node;
             } else {
-                text += ",\n";
+                levelText += ",\n";
             }
-            text += AnimalJson(*animal, ++uid);
+            levelText += AnimalJson(*animal, ++uid);
         }
-        levels.push_back({mission, text + "]}}]}\n"});
+        levels.push_back({mission, levelText + "]}}]}\n"});
     }
     return levels;
 }

@@ -11,7 +11,7 @@ namespace game {
 // A line of levels.csv. content/levels/README.md explains its columns.
 struct PlannedAnimal {
     int line, mission, scene, light, node, prey, route, metres;
-    int other; // an alternative route; 0 = none
+    int otherRoute; // an alternative route; 0 = none
 };
 
 std::string LevelsFile(const std::string& contentFolder); // "content/levels/levels.csv"

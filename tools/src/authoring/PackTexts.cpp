@@ -95,7 +95,7 @@ std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
 std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contentFolders,
                                              std::vector<TableFault>& faults) {
     std::map<std::string, std::string> textsByLanguage;
-    std::set<std::string> keys;
+    std::set<std::string> usedKeys;
     for (const std::string& contentFolder : contentFolders) {
         const std::string file = contentFolder + "/texts/texts.csv";
         if (contentFolder != contentFolders[0] && !std::filesystem::exists(file)) continue;
@@ -105,16 +105,16 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                 Row row;
                 for (size_t column = 0; column < csv.columns.size(); ++column)
                     row.cells[csv.columns[column]] = csv.rows[i][column];
-                const int line = static_cast<int>(i) + 2;
-                if (!keys.insert(row["key"]).second)
-                    faults.push_back({file, line, row["key"] + " is there twice"});
+                const int lineNumber = static_cast<int>(i) + 2;
+                if (!usedKeys.insert(row["key"]).second)
+                    faults.push_back({file, lineNumber, row["key"] + " is there twice"});
                 else if (i > 0 && row["key"] < csv.rows[i - 1][0])
                     faults.push_back(
-                        {file, line,
+                        {file, lineNumber,
                          row["key"] + " belongs before " + csv.rows[i - 1][0] + ": tools/format sorts them"});
                 for (const char* language : kLanguages) {
                     for (const std::string& fault : FaultsOf(row, language))
-                        faults.push_back({file, line, row["key"] + " " + language + ": " + fault});
+                        faults.push_back({file, lineNumber, row["key"] + " " + language + ": " + fault});
                     std::string& languageJson = textsByLanguage[language];
                     languageJson += languageJson.empty() ? "[\n" : ",\n";
                     languageJson +=

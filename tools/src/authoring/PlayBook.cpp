@@ -173,13 +173,14 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     return plays;
 }
 
-Json WithoutDefaults(const Json& json) {
+Json WithoutZeroFields(const Json& json) {
     if (json.is_number_float())
-        if (double value = json.get<double>(); value == std::round(value)) return static_cast<int64_t>(value);
+        if (double number = json.get<double>(); number == std::round(number))
+            return static_cast<int64_t>(number);
     if (!json.is_structured()) return json;
     Json compactJson = json.is_array() ? Json::array() : Json::object();
     for (const auto& [key, value] : json.items()) {
-        Json compactValue = WithoutDefaults(value);
+        Json compactValue = WithoutZeroFields(value);
         if (json.is_array())
             compactJson.push_back(std::move(compactValue));
         else if (compactValue != 0 && compactValue != false)
@@ -191,15 +192,15 @@ Json WithoutDefaults(const Json& json) {
 } // namespace
 
 std::string TurnText(const BattleRecoderInfo& turn) {
-    return WithoutDefaults(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
+    return WithoutZeroFields(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
 }
 
-int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals) {
-    std::vector<HuntingPrey> prey;
+int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& preyRows) {
+    std::vector<HuntingPrey> turnPrey;
     for (const AIPathInfo& animal : turn.AIPathInfos)
-        if (auto row = std::ranges::find(animals, animal.ID, &HuntingPrey::ID); row != animals.end())
-            prey.push_back(*row);
-    return ScoreVersion(prey);
+        if (auto row = std::ranges::find(preyRows, animal.ID, &HuntingPrey::ID); row != preyRows.end())
+            turnPrey.push_back(*row);
+    return ScoreVersion(turnPrey);
 }
 
 int ScoreOf(const BattleRecoderInfo& turn) {
@@ -208,11 +209,11 @@ int ScoreOf(const BattleRecoderInfo& turn) {
     };
     std::map<std::pair<int, std::string>, Animal> animals;
     for (size_t i = 0; i < turn.CalcInfos.size() && i < turn.ShootInfos.size(); ++i) {
-        const BRCalcInfo& result = turn.CalcInfos[i];
-        if (result.AIID <= 0) continue; // missed or cancelled
-        Animal& animal = animals[{result.AIID, turn.ShootInfos[i].PathName}];
-        animal.killScore = result.ScoreKill;
-        animal.precisionSum += result.ScoreP;
+        const BRCalcInfo& shotResult = turn.CalcInfos[i];
+        if (shotResult.AIID <= 0) continue; // missed or cancelled
+        Animal& animal = animals[{shotResult.AIID, turn.ShootInfos[i].PathName}];
+        animal.killScore = shotResult.ScoreKill;
+        animal.precisionSum += shotResult.ScoreP;
         ++animal.shotCount;
     }
     int score = 0;
@@ -227,14 +228,15 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     std::map<std::string, NodeRoutes> routesByKey;
     std::vector<std::vector<std::string>> routeKeysByNode;
     for (const NodeInfo& node : level.nodeInfos) {
-        std::vector<std::vector<AIPathInfo>> routes;
+        std::vector<std::vector<AIPathInfo>> routesByAnimal;
         for (const GameData::AIItem& animal : node.aiInfo.aiItems) {
-            routes.emplace_back();
-            for (const std::string& path : animal.PathName) routes.back().push_back({animal.ID, path});
+            routesByAnimal.emplace_back();
+            for (const std::string& path : animal.PathName)
+                routesByAnimal.back().push_back({animal.ID, path});
         }
         routeKeysByNode.emplace_back();
-        for (const std::vector<AIPathInfo>& animals : Combinations(routes)) {
-            routeKeysByNode.back().push_back(GetMappingKey(animals));
+        for (const std::vector<AIPathInfo>& routeCombination : Combinations(routesByAnimal)) {
+            routeKeysByNode.back().push_back(GetMappingKey(routeCombination));
             routesByKey[routeKeysByNode.back().back()];
         }
     }
@@ -250,10 +252,10 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         if (auto nodeRoutes = routesByKey.find(GetMappingKey(turn.AIPathInfos));
             nodeRoutes != routesByKey.end())
             nodeRoutes->second.turnIndices.push_back(static_cast<int>(i));
-        const std::string name = fmt::format("{}.json", i + 1), key = std::to_string(i + 1);
-        fileNames[key] = name;
-        turnLists[key] = {i + 1};
-        book.files["Operate/" + levelID + "/" + name] = TurnText(turn);
+        const std::string fileName = fmt::format("{}.json", i + 1), turnNumber = std::to_string(i + 1);
+        fileNames[turnNumber] = fileName;
+        turnLists[turnNumber] = {i + 1};
+        book.files["Operate/" + levelID + "/" + fileName] = TurnText(turn);
     }
     for (auto& [key, nodeRoutes] : routesByKey)
         routeNumbers[key] = nodeRoutes.number = static_cast<int>(routeNumbers.size()) + 1;
@@ -261,16 +263,16 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     for (const std::vector<std::string>& routeKeys : Combinations(routeKeysByNode)) {
         std::vector<std::vector<int>> turnIndicesByNode;
         std::string routesKey;
-        for (size_t node = 0; node < routeKeys.size(); ++node) {
-            const NodeRoutes& nodeRoutes = routesByKey[routeKeys[node]];
-            routesKey += (node ? "#" : "") + std::to_string(nodeRoutes.number);
+        for (size_t nodeIndex = 0; nodeIndex < routeKeys.size(); ++nodeIndex) {
+            const NodeRoutes& nodeRoutes = routesByKey[routeKeys[nodeIndex]];
+            routesKey += (nodeIndex ? "#" : "") + std::to_string(nodeRoutes.number);
             turnIndicesByNode.emplace_back();
             // Leaves out turns of another node with the same animals and routes.
             for (int turnIndex : nodeRoutes.turnIndices)
-                if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(node))
+                if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(nodeIndex))
                     turnIndicesByNode.back().push_back(turnIndex);
             if (const std::string fault =
-                    fmt::format("there is no turn for node {} on {}", node, routeKeys[node]);
+                    fmt::format("there is no turn for node {} on {}", nodeIndex, routeKeys[nodeIndex]);
                 turnIndicesByNode.back().empty() &&
                 std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
@@ -279,12 +281,12 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             ChoosePlays(turnIndicesByNode, turns, ValueForGround(kScoreDistance, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", routesKey, plays.size()));
-        Json& candidates = playsByRoutes[routesKey] = Json::array();
+        Json& listedPlays = playsByRoutes[routesKey] = Json::array();
         for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
             const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turnIndices[0])];
-            ScoreFileInfo candidate{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};
-            for (int turnIndex : play.turnIndices) candidate.FM.push_back(turnIndex + 1);
-            candidates.push_back(ToJson(TypeOf<ScoreFileInfo>(), &candidate));
+            ScoreFileInfo listedPlay{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};
+            for (int turnIndex : play.turnIndices) listedPlay.FM.push_back(turnIndex + 1);
+            listedPlays.push_back(ToJson(TypeOf<ScoreFileInfo>(), &listedPlay));
         }
     }
     const std::string mappingFolder = "Mapping/" + levelID + "/";

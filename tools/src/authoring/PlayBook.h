@@ -22,7 +22,7 @@ std::string TurnText(const BattleRecoderInfo& turn);
 int ScoreOf(const BattleRecoderInfo& turn);
 
 // Returns the version that a turn would get if it were recorded now. See `game/gun/hit/ShotScore.h`.
-int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals);
+int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& preyRows);
 
 struct PlayBook {
     std::map<std::string, std::string> files; // names below "AIData/"

@@ -86,7 +86,7 @@ class Turn {
     std::vector<double> frameTimes_;
 };
 
-double Percentile(double fraction) {
+double FrameTimePercentile(double fraction) {
     std::vector<double> frameTimes = Turn::FrameTimes();
     std::ranges::sort(frameTimes);
     return frameTimes[static_cast<size_t>(fraction * static_cast<double>(frameTimes.size() - 1))];
@@ -96,10 +96,10 @@ double Percentile(double fraction) {
 // shaders only in the first frame on the next display. Players don't have that delay.
 #define FIRST __attribute__((init_priority(101)))
 FIRST const Figure medianFrameFigure("a frame of a hunt in play, 1280x720", 16,
-                                     [] { return Percentile(0.5); });
+                                     [] { return FrameTimePercentile(0.5); });
 FIRST const Figure slowFrameFigure("a frame of a hunt in play, the slowest hundredth", 25,
-                                   [] { return Percentile(0.99); });
+                                   [] { return FrameTimePercentile(0.99); });
 FIRST const Figure slowestFrameFigure("a frame of a hunt in play, the slowest of all", 33,
-                                      [] { return Percentile(1); });
+                                      [] { return FrameTimePercentile(1); });
 
 } // namespace

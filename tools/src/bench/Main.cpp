@@ -42,9 +42,9 @@ class Lines : public benchmark::BenchmarkReporter {
                 std::printf("%-58s %s\n", name.c_str(), WhySkipped(run).c_str());
                 continue;
             }
-            double value = run.GetAdjustedRealTime(), budget = Budgets()[name];
-            std::printf("%-58s %8.3f ms   budget %g%s\n", name.c_str(), value, budget,
-                        value > budget ? "   OVER" : "");
+            double milliseconds = run.GetAdjustedRealTime(), budget = Budgets()[name];
+            std::printf("%-58s %8.3f ms   budget %g%s\n", name.c_str(), milliseconds, budget,
+                        milliseconds > budget ? "   OVER" : "");
         }
         std::fflush(stdout);
     }
@@ -60,8 +60,8 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         ->MinTime(0.2)
         ->Repetitions(5)
         ->ReportAggregatesOnly()
-        ->ComputeStatistics(kFastestRound, [](const std::vector<double>& rounds) {
-            return *std::ranges::min_element(rounds);
+        ->ComputeStatistics(kFastestRound, [](const std::vector<double>& roundTimes) {
+            return *std::ranges::min_element(roundTimes);
         });
 }
 
@@ -77,7 +77,8 @@ Figure::Figure(const std::string& name, double budget, std::function<double()> m
         ->Iterations(1)
         ->Repetitions(2) // the library computes no statistics for a single one
         ->ReportAggregatesOnly()
-        ->ComputeStatistics(kFastestRound, [](const std::vector<double>& rounds) { return rounds.front(); });
+        ->ComputeStatistics(kFastestRound,
+                            [](const std::vector<double>& roundTimes) { return roundTimes.front(); });
 }
 
 int main(int count, char** arguments) {

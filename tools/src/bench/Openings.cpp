@@ -35,8 +35,9 @@ using Rewards = std::vector<HunterChestInfo>;
 Rewards SampleRewards() {
     const HunterChestInfo gold{
         .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60},
-        rifle{.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = 629901, .WeaponDebrisCount = 4};
-    return {gold, rifle};
+        riflePieces{
+            .AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = 629901, .WeaponDebrisCount = 4};
+    return {gold, riflePieces};
 }
 HunterWeaponInfo* RifleAt(size_t index) {
     return Rifles().weaponList.at(index).get();
@@ -101,7 +102,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::DownloadPopUI, NoArguments},
 };
 
-double FrameTime(NewGame& game, const std::function<void()>& beforeFrame = {}) {
+double MeasureFrame(NewGame& game, const std::function<void()>& beforeFrame = {}) {
     const auto start = std::chrono::steady_clock::now();
     if (beforeFrame) beforeFrame();
     game.RunFrame();
@@ -109,20 +110,20 @@ double FrameTime(NewGame& game, const std::function<void()>& beforeFrame = {}) {
 }
 
 // Returns the time of an idle frame, in milliseconds.
-double IdleFrameTime(NewGame& game) {
-    double fastestTime = FrameTime(game);
-    for (int i = 0; i < 5; ++i) fastestTime = std::min(fastestTime, FrameTime(game));
+double MeasureIdleFrame(NewGame& game) {
+    double fastestTime = MeasureFrame(game);
+    for (int i = 0; i < 5; ++i) fastestTime = std::min(fastestTime, MeasureFrame(game));
     return fastestTime;
 }
 
-double OpeningTime(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
+double MeasureOpening(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
     const int frameCount = isFirst ? 6 : 3; // by then everything is loaded and drawn
-    const double initialIdleTime = IdleFrameTime(game);
-    double duration = FrameTime(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
-    for (int i = 1; i < frameCount; ++i) duration += FrameTime(game);
+    const double initialIdleTime = MeasureIdleFrame(game);
+    double duration = MeasureFrame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
+    for (int i = 1; i < frameCount; ++i) duration += MeasureFrame(game);
     game.runtime.Run(1);
     // If the window hides the valley, idle frames are faster than before.
-    return duration - frameCount * std::min(initialIdleTime, IdleFrameTime(game));
+    return duration - frameCount * std::min(initialIdleTime, MeasureIdleFrame(game));
 }
 
 struct OpeningTimes {
@@ -140,7 +141,7 @@ const OpeningTimes& OpeningTimesOf(WinName window, WinArgs (*makeArguments)()) {
         game.runtime.Run(2);
         for (int opening = 0; opening < 3; ++opening) {
             double& fastestTime = opening == 0 ? times->second.firstOpening : times->second.laterOpening;
-            fastestTime = std::min(fastestTime, OpeningTime(game, window, makeArguments(), opening == 0));
+            fastestTime = std::min(fastestTime, MeasureOpening(game, window, makeArguments(), opening == 0));
             game.windows.CloseWinImmediately(window);
             game.windows.Get(window)->Destroy();
             game.runtime.Run(0.1);

@@ -37,9 +37,9 @@ double Median(std::vector<double> values) {
 
 // The game of a player above the first tiers, after a whole season. Some 400 rows of the player's data are
 // uploaded. Nothing is drawn.
-class Season {
+class VeteranGame {
   public:
-    Season() {
+    VeteranGame() {
         StartGame();
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
         AddRows<HunterPlayerLevelScoreData>(200);
@@ -94,19 +94,19 @@ class Season {
 };
 
 double ServerWaitAtStart() {
-    Season season;
+    VeteranGame game;
     std::vector<double> waitTimes;
     for (int i = 0; i < 9; ++i) {
-        season.StartGame();
-        waitTimes.push_back(season.ServerWait());
+        game.StartGame();
+        waitTimes.push_back(game.ServerWait());
     }
     return Median(waitTimes);
 }
 
 // Returns by how much the slowest frame of an upload is slower than the slowest of as many other frames.
 double UploadFrameDelay() {
-    Season season;
-    for (int i = 0; i < 120; ++i) season.RunFrame();
+    VeteranGame game;
+    for (int i = 0; i < 120; ++i) game.RunFrame();
     std::vector<double> uploadFrameTimes, otherFrameTimes;
     for (int i = 0; i < 40; ++i) {
         double slowestUploadFrame = 0, slowestOtherFrame = 0;
@@ -115,10 +115,9 @@ double UploadFrameDelay() {
         ArchiveSender::Instance().Send(
             [&](const SentArchive& archive) { reply = archive.code + archive.message + "!"; });
         for (; reply.empty(); ++frameCount)
-            slowestUploadFrame = std::max(slowestUploadFrame, season.RunFrame());
+            slowestUploadFrame = std::max(slowestUploadFrame, game.RunFrame());
         if (reply != "200!") throw std::runtime_error("the upload failed: " + reply);
-        for (; frameCount > 0; --frameCount)
-            slowestOtherFrame = std::max(slowestOtherFrame, season.RunFrame());
+        for (; frameCount > 0; --frameCount) slowestOtherFrame = std::max(slowestOtherFrame, game.RunFrame());
         uploadFrameTimes.push_back(slowestUploadFrame);
         otherFrameTimes.push_back(slowestOtherFrame);
     }
@@ -126,7 +125,7 @@ double UploadFrameDelay() {
 }
 
 double ChestOpeningTime() {
-    Season season;
+    VeteranGame game;
     HuntingChest chest = *Row<HuntingChest>(120101);
     chest.pondCards1 = 10;
     std::vector<double> durations;
@@ -135,7 +134,7 @@ double ChestOpeningTime() {
         Chests().OpenChest(chest);
         durations.push_back(MillisecondsSince(start));
         // The game now reports the chest and uploads the profile, which isn't measured here.
-        for (int frame = 0; frame < 5; ++frame) season.RunFrame();
+        for (int frame = 0; frame < 5; ++frame) game.RunFrame();
     }
     return Median(durations);
 }

@@ -14,22 +14,24 @@ class FullProfile {
   public:
     FullProfile() {
         OpenDatabases();
-        if (auto& taskTable = Data().GetSqlService<HunterPlayerTaskData>(); taskTable.GetTableLength() == 0) {
+        if (auto& taskTable = DataManager().GetSqlService<HunterPlayerTaskData>();
+            taskTable.GetTableLength() == 0) {
             taskTable.InsertAll(CreateRows<HunterPlayerTaskData>(100));
-            Data().GetSqlService<HunterPlayerCurrentSeasonData>().InsertAll(
+            DataManager().GetSqlService<HunterPlayerCurrentSeasonData>().InsertAll(
                 CreateRows<HunterPlayerCurrentSeasonData>(200));
-            Data().GetSqlService<HunterPlayerLevelScoreData>().InsertAll(
+            DataManager().GetSqlService<HunterPlayerLevelScoreData>().InsertAll(
                 CreateRows<HunterPlayerLevelScoreData>(100));
-            Data().GetSqlService<PlayerUsedCDKeyData>().InsertAll(CreateRows<PlayerUsedCDKeyData>(100));
+            DataManager().GetSqlService<PlayerUsedCDKeyData>().InsertAll(
+                CreateRows<PlayerUsedCDKeyData>(100));
         }
     }
-    static DataMgr& Data() { return DataMgr::Instance(); }
+    static DataMgr& DataManager() { return DataMgr::Instance(); }
 
     void OpenDatabases() {
         runtime_ = nullptr;
         runtime_ = std::make_unique<Runtime>();
         Assets::Open("build/package");
-        Data().Init({});
+        DataManager().Init({});
     }
 
   private:
@@ -52,7 +54,7 @@ FIGURE("opening both databases and reading all tables", 200) {
 
 FIGURE("writing one change of the player's data", 1) {
     FullProfile profile;
-    auto& hunterTable = FullProfile::Data().GetSqlService<HunterPlayerData>();
+    auto& hunterTable = FullProfile::DataManager().GetSqlService<HunterPlayerData>();
     for (auto _ : state)
         hunterTable.Update(nullptr, "HunterCurrency", hunterTable.Where()->HunterCurrency + 1);
 }

@@ -36,7 +36,7 @@ std::string OpenWindowName() {
 }
 
 // Reads a script without its `shot` steps. Writing pictures takes longest, and players don't do it.
-Script WithoutPictures(const std::string& file) {
+Script ReadScriptWithoutPictures(const std::string& file) {
     std::ifstream input(file);
     if (!input) throw ScriptError("there is no script " + file);
     std::string steps;
@@ -65,11 +65,11 @@ struct WindowStatistics {
 } // namespace
 
 int main(int count, char** arguments) try {
-    std::string dataFolder = "build/frames", script = "app/hunt.txt";
+    std::string dataFolder = "build/frames", scriptFile = "app/hunt.txt";
     double minMilliseconds = 33;
     Display::Options displayOptions{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Plays a script and lists its slow frames", "tools/frames");
-    app.add_option("script", script, "Script to play; see engine/program/Script.h")
+    app.add_option("script", scriptFile, "Script to play; see engine/program/Script.h")
         ->transform(Application::AbsolutePath)
         ->capture_default_str();
     app.add_option("--data", dataFolder, "Folder for the player's data, and for pictures")
@@ -104,7 +104,7 @@ int main(int count, char** arguments) try {
     Display& display = Display::Open(displayOptions);
     Painter::Current().AdaptQuality(!isFullDetail);
     Time::simulated = false; // load files in the background, as in play
-    program.Play(WithoutPictures(script));
+    program.Play(ReadScriptWithoutPictures(scriptFile));
 
     double drawStart = 0; // when this frame began to draw
     program.runtime.Each(Phase::Layout, [&] { drawStart = NowInMilliseconds(); });
@@ -117,17 +117,17 @@ int main(int count, char** arguments) try {
             windowStatistics.PrintAndClear();
             windowStatistics.windowName = openWindow;
         }
-        const double start = NowInMilliseconds();
+        const double frameStart = NowInMilliseconds();
         program.runtime.Step();
         glFinish();
-        const double end = NowInMilliseconds();
+        const double frameEnd = NowInMilliseconds();
         // Gives files time to load in the background. The script's steps would otherwise time out, because
         // they count the game's time, which runs faster here.
-        if (end - start < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        windowStatistics.frameTimes.push_back(end - start);
-        if (end - start >= minMilliseconds)
-            std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frameCount, end - start, end - drawStart,
-                        openWindow.c_str());
+        if (frameEnd - frameStart < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        windowStatistics.frameTimes.push_back(frameEnd - frameStart);
+        if (frameEnd - frameStart >= minMilliseconds)
+            std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frameCount, frameEnd - frameStart,
+                        frameEnd - drawStart, openWindow.c_str());
     }
     windowStatistics.PrintAndClear();
     std::printf("%d frames\n", frameCount);

@@ -56,8 +56,8 @@ int LastScore(int mission) {
 void RivalTurnTimes::Add(int node, double seconds, bool isIdle) {
     secondsByNode[node] += seconds;
     idle += isIdle ? seconds : 0;
-    currentIdle_ = isIdle ? currentIdle_ + seconds : 0;
-    longestIdle = std::max(longestIdle, currentIdle_);
+    currentIdleSeconds_ = isIdle ? currentIdleSeconds_ + seconds : 0;
+    longestIdle = std::max(longestIdle, currentIdleSeconds_);
 }
 
 HuntRunner::HuntRunner(uint64_t seed, std::string pictureFolder)
@@ -84,10 +84,10 @@ void HuntRunner::Wait(double seconds) {
     WaitUntil([&] { return Time::realTime >= endTime; }, "a pause");
 }
 
-void HuntRunner::TapNode(const char* node) {
-    Script script = Script::Parse(std::string("tap ") + node, "hunts");
+void HuntRunner::TapNode(const char* nodePath) {
+    Script script = Script::Parse(std::string("tap ") + nodePath, "hunts");
     RoutineHandle tapRoutine = Routines::Current().StartFree(script.Play(game_.program));
-    WaitUntil([&] { return !tapRoutine.Running(); }, node);
+    WaitUntil([&] { return !tapRoutine.Running(); }, nodePath);
 }
 
 void HuntRunner::Film(float interval) {
@@ -118,11 +118,12 @@ void HuntRunner::GrantRifle(int id, int level) {
 std::vector<RivalPlay> HuntRunner::RivalPlays(int mission) {
     std::vector<RivalPlay> plays;
     for (const ScoreFileInfo& playInfo : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
-        std::map<int, BattleRecoderInfo> turns;
-        RoutineHandle loadRoutine = Routines::Current().StartFree(LoadTurns(mission, playInfo.FM, turns));
+        std::map<int, BattleRecoderInfo> turnsByNode;
+        RoutineHandle loadRoutine =
+            Routines::Current().StartFree(LoadTurns(mission, playInfo.FM, turnsByNode));
         WaitUntil([&] { return !loadRoutine.Running(); }, "loading a play of the rival");
         RivalPlay play{.listedScore = playInfo.S};
-        for (const auto& [node, turn] : turns) play.score += turn.Score;
+        for (const auto& [node, turn] : turnsByNode) play.score += turn.Score;
         plays.push_back(play);
     }
     return plays;

@@ -39,7 +39,7 @@ struct RivalTurnTimes {
     void Add(int node, double seconds, bool isIdle);
 
   private:
-    double currentIdle_ = 0;
+    double currentIdleSeconds_ = 0;
 };
 
 struct HuntResult {
@@ -71,7 +71,7 @@ class HuntRunner {
 
   private:
     void WaitUntil(const std::function<bool()>& isOver, const char* activity);
-    void TapNode(const char* node);
+    void TapNode(const char* nodePath);
     static engine::Routine TakeScopePictures(engine::Program& program, float interval);
 
     RivalTurnTimes rivalTurnTimes_; // in this hunt

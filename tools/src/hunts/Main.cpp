@@ -261,12 +261,12 @@ int main(int count, char** arguments) {
     app.add_flag("--measure", isMeasuring,
                  "Print the lines of --mission for content/tables/measured.csv, each from --count hunts");
     std::string personName;
-    double hours = 4;
+    double eveningHours = 4;
     app.add_option("--evening", personName,
                    "Simulate the first hours of a new player, with chests, tasks and rifle upgrades. Prints "
                    "a line for each event")
         ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
-    app.add_option("--hours", hours, "Hours that --evening plays")
+    app.add_option("--hours", eveningHours, "Hours that --evening plays")
         ->check(CLI::Range(0.1, 1000.))
         ->capture_default_str();
     bool keepsFirstRifle = false;
@@ -285,7 +285,7 @@ int main(int count, char** arguments) {
         else if (isMeasuring)
             for (int mission : missions) MeasureHunts(mission, huntCount, seed);
         else if (!personName.empty())
-            PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), hours, seed,
+            PlayEvening(*std::ranges::find(kPeople, personName, &Person::name), eveningHours, seed,
                         !keepsFirstRifle);
         else
             PlayHunts(huntCount, plan, missions, rifleLevel, seed, filmInterval, pastSkill,

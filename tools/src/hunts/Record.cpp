@@ -82,12 +82,12 @@ HuntPlan HuntPlanFor(int ground, const RivalRifles& rifles, int mission, int hun
 double WatchSeconds(const BattleRecoderInfo& turn) {
     constexpr double kHitSeconds = 4.4, kMissSeconds = 2.9; // from the shot until the next aim
     // Touches are timed by the animals, which are slower while the rival aims.
-    const double slowness = Row<HunterWeaponData>(turn.WeaponID)->bulletTime;
+    const double slowMotionFactor = Row<HunterWeaponData>(turn.WeaponID)->bulletTime;
     double seconds = 0;
     for (size_t i = 0; i < turn.ShootInfos.size(); ++i) {
         const auto& touchSamples = turn.ShootInfos[i].Operate;
         seconds += (turn.CalcInfos[i].AIID > 0 ? kHitSeconds : kMissSeconds) +
-                   slowness * (touchSamples.back()[0] - touchSamples[1][0]);
+                   slowMotionFactor * (touchSamples.back()[0] - touchSamples[1][0]);
     }
     return seconds;
 }
@@ -119,11 +119,11 @@ void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptCoun
     // removed.
     auto misfitWithout = [&](const BattleRecoderInfo& removedTurn) {
         int totalMisfit = 0;
-        for (int score = worstScore; score <= bestScore; score += 3) {
+        for (int targetScore = worstScore; targetScore <= bestScore; targetScore += 3) {
             int minMisfit = std::numeric_limits<int>::max();
             for (const BattleRecoderInfo& turn : turns)
                 if (&turn != &removedTurn)
-                    minMisfit = std::min(minMisfit, std::abs(turn.Score - score) + waitPenalty(turn));
+                    minMisfit = std::min(minMisfit, std::abs(turn.Score - targetScore) + waitPenalty(turn));
             totalMisfit += minMisfit;
         }
         return totalMisfit;
@@ -135,15 +135,16 @@ void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptCoun
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
 std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const RivalRifles& rifles) {
     const size_t keptCount = KeptTurnCount(turns);
-    std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> groups;
+    std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> turnGroups;
     for (BattleRecoderInfo& turn : turns)
         for (size_t rifleIndex = 0; rifleIndex < kRifleCount; ++rifleIndex)
             if (rifles[rifleIndex].id == turn.WeaponID) {
-                groups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), rifleIndex}].push_back(std::move(turn));
+                turnGroups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), rifleIndex}].push_back(
+                    std::move(turn));
                 break;
             }
     turns.clear();
-    for (auto& [key, group] : groups) {
+    for (auto& [key, group] : turnGroups) {
         KeepMostDiverseTurns(group, keptCount);
         std::ranges::move(group, std::back_inserter(turns));
     }

@@ -60,12 +60,12 @@ std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, cons
                  animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
     for (int i = 0; i < kMaxTries; ++i) {
-        const Vector3 start = target + OffsetNearLine(direction, i) - direction * 60.0f;
-        const std::optional<RayHit> firstHit = Physics::Ray(start, direction, 70, Layers::Mask({"NPC"}));
+        const Vector3 firePoint = target + OffsetNearLine(direction, i) - direction * 60.0f;
+        const std::optional<RayHit> firstHit = Physics::Ray(firePoint, direction, 70, Layers::Mask({"NPC"}));
         if (!firstHit) continue;
         const ScoredHit scoredHit = Penetrate(*firstHit, direction, kPenetration);
         if (scoredHit.part && scoredHit.part->PartType == type)
-            return HuntShootMath{.FirePoint = start,
+            return HuntShootMath{.FirePoint = firePoint,
                                  .HitPoint = scoredHit.hit->point,
                                  .FirDir = direction,
                                  .HitPart = scoredHit.part,
@@ -94,11 +94,11 @@ void DrawSheet(const Options& options) {
     Ref<HuntBullet> bullet = CreateFromTemplate("Hunt/HuntBullet")->Get<HuntBullet>();
     bullet->object->SetActive(false);
 
-    const int columns = static_cast<int>(options.replaySeconds / options.pictureInterval),
+    const int columnCount = static_cast<int>(options.replaySeconds / options.pictureInterval),
               pictureSize = static_cast<int>(options.pictureSize);
-    const int rows = static_cast<int>(options.animals.size() * options.parts.size());
-    Picture sheet(columns * pictureSize, rows * pictureSize, {0, 0, 0, 1});
-    int row = rows;
+    const int rowCount = static_cast<int>(options.animals.size() * options.parts.size());
+    Picture sheet(columnCount * pictureSize, rowCount * pictureSize, {0, 0, 0, 1});
+    int row = rowCount;
     for (const std::string& animalName : options.animals)
         for (const std::string& partName : options.parts) {
             long long partType = 0;
@@ -119,15 +119,15 @@ void DrawSheet(const Options& options) {
                 DestroyNow(animal);
                 continue;
             }
-            auto picture = killReplay->InitShow(animalName, *shot, animal, bullet);
+            auto replayTexture = killReplay->InitShow(animalName, *shot, animal, bullet);
             long long cameraType = 0;
             if (!DescribeEnum(KillCamera()).Find(options.camera, cameraType))
                 throw AssetError("no camera is called " + options.camera);
             killReplay->ReplayOf(animalName)->view = static_cast<KillCamera>(cameraType);
             killReplay->Show();
-            for (int i = 0; i < columns; ++i) {
+            for (int i = 0; i < columnCount; ++i) {
                 Runtime::Current().Run(options.pictureInterval);
-                PastePicture(picture->Read(), sheet, i * pictureSize, row * pictureSize, pictureSize);
+                PastePicture(replayTexture->Read(), sheet, i * pictureSize, row * pictureSize, pictureSize);
             }
             killReplay->HitHit3D();
             Runtime::Current().Step();

@@ -27,12 +27,12 @@ std::string WithSourcePath(const std::string& line, const Packer& packer) {
 
 std::vector<std::string> CheckPackage(const Packer& packer) {
     std::vector<std::string> faults;
-    std::mutex mutex;
+    std::mutex faultsMutex;
     bool wasLogWriting = engine::Log::Writing();
     engine::Log::SetWriting(false);
     int listenerID = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level != engine::LogLevel::Error) return;
-        std::lock_guard lock(mutex);
+        std::lock_guard lock(faultsMutex);
         std::string fault = WithSourcePath(line.text, packer);
         if (std::ranges::find(faults, fault) == faults.end()) faults.push_back(fault);
     });

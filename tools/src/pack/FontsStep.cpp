@@ -59,12 +59,12 @@ void PackFonts(Packer& packer) {
     packer.PlanJob({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
                         std::vector<game::TableFault> faults; // reported by the step that packs the texts
                         // "∞" is missing in the other fonts.
-                        std::string letters =
+                        std::string neededCharacters =
                             game::PackTexts({"content"}, faults)["Chinese"] + CommonChineseCharacters() + "∞";
                         job.Add("Fonts/chinese.otf",
                                 RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
                                             "--layout-features=", "--face-index=2",
-                                            "--unicodes=" + CharacterCodes(letters),
+                                            "--unicodes=" + CharacterCodes(neededCharacters),
                                             "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
                     }});
 }

@@ -17,14 +17,14 @@ namespace {
 // Returns a hash of all component classes with their fields and methods. Layouts are checked against them, so
 // they have to be packed again when a class changes.
 std::string ClassesHash() {
-    std::string description;
+    std::string classDescriptions;
     for (const engine::ComponentType* type : engine::ComponentType::All()) {
-        description += type->name + "(";
+        classDescriptions += type->name + "(";
         for (const engine::Field& field : type->record().fields)
-            description += field.name + ":" + field.type->name + ",";
-        for (const engine::Method& method : type->record().methods) description += method.name + ",";
+            classDescriptions += field.name + ":" + field.type->name + ",";
+        for (const engine::Method& method : type->record().methods) classDescriptions += method.name + ",";
     }
-    return game::GameEncryption::GetSHA256(description);
+    return game::GameEncryption::GetSHA256(classDescriptions);
 }
 
 void PackLayouts(Packer& packer) {
@@ -51,15 +51,15 @@ void PackLayouts(Packer& packer) {
                         [&](const std::string& file) { return self.Read(pathOf(file)); },
                         [&](const std::string& location) { return pictureLocations.contains(location); });
                     for (const std::string& path : layoutFiles) {
-                        std::string name = path.substr(path.rfind('/') + 1);
-                        name.resize(name.size() - 5);
-                        if (name == "shared") continue;
+                        std::string windowName = path.substr(path.rfind('/') + 1);
+                        windowName.resize(windowName.size() - 5);
+                        if (windowName == "shared") continue;
                         try {
                             // The game needs these two before it opens the package.
-                            bool isBuiltIn = name == "UIRoot" || name == "StartLoading";
-                            self.Add((isBuiltIn ? "UI/" : std::string(kPackagePrefix) + "UI/") + name +
+                            bool isBuiltIn = windowName == "UIRoot" || windowName == "StartLoading";
+                            self.Add((isBuiltIn ? "UI/" : std::string(kPackagePrefix) + "UI/") + windowName +
                                          ".json",
-                                     layouts.Template(name).dump(), "template");
+                                     layouts.Template(windowName).dump(), "template");
                         } catch (const std::exception& error) {
                             self.AddFault(path, 0, error.what());
                         }

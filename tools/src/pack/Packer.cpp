@@ -113,7 +113,7 @@ std::vector<ContentCheck>& Checks() {
 
 void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
     std::atomic<size_t> nextIndex = 0;
-    std::mutex mutex;
+    std::mutex exceptionMutex;
     std::exception_ptr firstException;
     std::vector<std::thread> threads;
     for (size_t t = 0; t < std::min<size_t>({count, std::thread::hardware_concurrency(), 8}); ++t)
@@ -121,7 +121,7 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
             for (size_t i; (i = nextIndex++) < count;) try {
                     work(i);
                 } catch (...) {
-                    std::lock_guard lock(mutex);
+                    std::lock_guard lock(exceptionMutex);
                     if (!firstException) firstException = std::current_exception();
                 }
         });
@@ -146,8 +146,8 @@ std::string RunProgram(const std::vector<std::string>& arguments) {
     close(pipeEnds[1]);
     std::string output;
     char buffer[65536];
-    for (ssize_t size; !spawnError && (size = read(pipeEnds[0], buffer, sizeof buffer)) > 0;)
-        output.append(buffer, size_t(size));
+    for (ssize_t bytesRead; !spawnError && (bytesRead = read(pipeEnds[0], buffer, sizeof buffer)) > 0;)
+        output.append(buffer, size_t(bytesRead));
     close(pipeEnds[0]);
     int status = 0;
     if (spawnError || waitpid(process, &status, 0) != process || status != 0)
@@ -179,7 +179,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     file.size = static_cast<int64_t>(bytes.size());
     file.tags = TagsOf(location);
     ReplaceFile(PackedPath(file, packageFolder_), bytes);
-    files_.push_back(std::move(file));
+    packedFiles_.push_back(std::move(file));
 }
 
 void PackJob::AddPart(std::string_view location, std::string_view type, std::string_view container) {
@@ -187,7 +187,7 @@ void PackJob::AddPart(std::string_view location, std::string_view type, std::str
     part.location = location;
     part.type = type;
     part.in = container;
-    files_.push_back(std::move(part));
+    packedFiles_.push_back(std::move(part));
 }
 
 void PackJob::AddFault(const std::string& file, int line, const std::string& message) {
@@ -210,8 +210,8 @@ std::string Packer::StateFile() const {
 
 std::vector<std::string> Packer::FilesBelow(const std::string& folder, std::string_view extension) const {
     std::vector<std::string> files;
-    for (auto source = sources_.lower_bound(folder + "/");
-         source != sources_.end() && source->first.starts_with(folder + "/"); ++source)
+    for (auto source = sourceFiles_.lower_bound(folder + "/");
+         source != sourceFiles_.end() && source->first.starts_with(folder + "/"); ++source)
         if (source->first.ends_with(extension)) files.push_back(source->first);
     return files;
 }
@@ -230,14 +230,14 @@ void Packer::ScanSources() {
             if (previousSource != previousSources.end() && previousSource->second.size == source.size &&
                 previousSource->second.changed == source.changed)
                 source.hash = previousSource->second.hash;
-            sources_[source.path] = source;
+            sourceFiles_[source.path] = source;
         }
     }
 }
 
 const std::string& Packer::HashOf(const std::string& path) {
-    auto source = sources_.find(path);
-    if (source == sources_.end()) throw std::runtime_error(path + ": there is no such file");
+    auto source = sourceFiles_.find(path);
+    if (source == sourceFiles_.end()) throw std::runtime_error(path + ": there is no such file");
     if (source->second.hash.empty())
         source->second.hash = GameEncryption::GetSHA256(engine::ReadFile(path).value_or(""));
     return source->second.hash;
@@ -247,7 +247,7 @@ const std::string& Packer::HashOf(const std::string& path) {
 void Packer::PlanCopies() {
     for (const std::string folder : {"package", "builtin"})
         for (const std::string& path : Files(folder)) {
-            if (uncopiedPaths_.contains(path) || IsNotContent(path)) continue;
+            if (pathsNotToCopy_.contains(path) || IsNotContent(path)) continue;
             std::string location = path.substr(ContentPath(folder).size() + 1);
             if (folder == "package") location.insert(0, kPackagePrefix);
             PlanJob({path, {path}, [location](PackJob& job) { job.Add(location, job.Read(job.inputs[0])); }});
@@ -261,20 +261,20 @@ std::vector<std::string> Packer::RunJobs() {
     std::map<std::string, const JobRecord*> previousRecords;
     for (const JobRecord& record : savedState_.jobs) previousRecords[record.name] = &record;
 
-    std::vector<JobRecord> records(jobs_.size());
+    std::vector<JobRecord> newRecords(jobs_.size());
     std::vector<size_t> dueJobIndices;
     for (size_t i = 0; i < jobs_.size(); ++i) {
         std::string inputHashes = toolHashes + jobs_[i].extraInput;
         for (const std::string& path : jobs_[i].inputs) inputHashes += path + HashOf(path);
-        records[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputHashes)};
+        newRecords[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputHashes)};
         auto previousRecord = previousRecords.find(jobs_[i].name);
         bool isUpToDate = previousRecord != previousRecords.end() &&
-                          previousRecord->second->key == records[i].key &&
+                          previousRecord->second->key == newRecords[i].key &&
                           std::ranges::all_of(previousRecord->second->files, [&](const auto& file) {
                               return !file.in.empty() || fs::exists(PackedPath(file, packageFolder));
                           });
         if (isUpToDate)
-            records[i] = *previousRecord->second;
+            newRecords[i] = *previousRecord->second;
         else
             dueJobIndices.push_back(i);
     }
@@ -295,14 +295,14 @@ std::vector<std::string> Packer::RunJobs() {
 
     std::vector<std::string> faults;
     for (size_t i : dueJobIndices) {
-        records[i].files = jobs_[i].files_;
-        records[i].note = jobs_[i].note;
-        records[i].reminder = jobs_[i].reminder;
-        if (!jobs_[i].faults_.empty()) records[i].key.clear();
+        newRecords[i].files = jobs_[i].packedFiles_;
+        newRecords[i].note = jobs_[i].note;
+        newRecords[i].reminder = jobs_[i].reminder;
+        if (!jobs_[i].faults_.empty()) newRecords[i].key.clear();
         faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
     }
     executedJobCount_ = static_cast<int>(dueJobIndices.size());
-    jobRecords_ = std::move(records);
+    jobRecords_ = std::move(newRecords);
     return faults;
 }
 
@@ -311,20 +311,20 @@ std::vector<std::string> Packer::RunJobs() {
 // Writes the list of the files that the game is installed with. The game needs it to download newer ones from
 // a server.
 static engine::PackedFile WriteShippedList(const engine::Manifest& manifest, const std::string& folder) {
-    std::vector<std::string> names;
+    std::vector<std::string> fileNames;
     for (const engine::PackedFile& file : manifest.files)
-        if (file.in.empty()) names.push_back(file.file);
-    for (std::string& name : names) std::ranges::replace(name, '/', '\\');
-    std::ranges::sort(names);
-    const std::string text = engine::ToJsonText(names);
-    if (engine::ReadFile(folder + "/" + kShippedListFile) != text)
-        ReplaceFile(folder + "/" + kShippedListFile, text);
+        if (file.in.empty()) fileNames.push_back(file.file);
+    for (std::string& name : fileNames) std::ranges::replace(name, '/', '\\');
+    std::ranges::sort(fileNames);
+    const std::string listJson = engine::ToJsonText(fileNames);
+    if (engine::ReadFile(folder + "/" + kShippedListFile) != listJson)
+        ReplaceFile(folder + "/" + kShippedListFile, listJson);
     return {kShippedListFile,
             "text",
             kShippedListFile,
             "",
-            GameEncryption::GetSHA256(text),
-            static_cast<int64_t>(text.size())};
+            GameEncryption::GetSHA256(listJson),
+            static_cast<int64_t>(listJson.size())};
 }
 
 bool Packer::WriteManifests() {
@@ -341,9 +341,9 @@ bool Packer::WriteManifests() {
          {std::pair(&packagedManifest, packageFolder), std::pair(&builtInManifest, BuiltInFolder())}) {
         std::ranges::sort(manifest->files,
                           [](const auto& a, const auto& b) { return a.location < b.location; });
-        const std::string text = ToJsonText(*manifest);
-        if (engine::ReadFile(folder + "/manifest.json") == text) continue;
-        ReplaceFile(folder + "/manifest.json", text);
+        const std::string manifestJson = ToJsonText(*manifest);
+        if (engine::ReadFile(folder + "/manifest.json") == manifestJson) continue;
+        ReplaceFile(folder + "/manifest.json", manifestJson);
         hasChanged = true;
     }
     return hasChanged;
@@ -387,7 +387,7 @@ int Packer::Run() {
     }
 
     savedState_.sources.clear();
-    for (auto& [path, source] : sources_) savedState_.sources.push_back(std::move(source));
+    for (auto& [path, source] : sourceFiles_) savedState_.sources.push_back(std::move(source));
     savedState_.jobs = std::move(jobRecords_);
     ReplaceFile(StateFile(), engine::ToJsonText(savedState_));
 
@@ -403,11 +403,12 @@ int Packer::Run() {
             fileCount += file.in.empty();
         }
     }
-    std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - startTime;
+    std::chrono::duration<double> elapsedSeconds = std::chrono::steady_clock::now() - startTime;
     if (executedJobCount_ || !faults.empty())
         fmt::print("{}: {} of {} jobs run, {} files with {:.1f} MB, {:.1f} s{}{}\n", contentFolders.back(),
                    executedJobCount_, savedState_.jobs.size(), fileCount, double(totalBytes) / 1e6,
-                   seconds.count(), notes, faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
+                   elapsedSeconds.count(), notes,
+                   faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }
 

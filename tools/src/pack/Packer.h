@@ -67,7 +67,7 @@ class PackJob {
   private:
     friend class Packer;
     std::string packageFolder_;
-    std::vector<engine::PackedFile> files_;
+    std::vector<engine::PackedFile> packedFiles_;
     std::vector<std::string> faults_;
 };
 
@@ -90,7 +90,7 @@ class Packer {
     std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
     void PlanJob(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being copied.
-    void ExcludeFromCopies(const std::string& path) { uncopiedPaths_.insert(path); }
+    void ExcludeFromCopies(const std::string& path) { pathsNotToCopy_.insert(path); }
 
     int Run(); // the program's exit status
 
@@ -113,9 +113,9 @@ class Packer {
     void RemoveLeftOverFiles() const;
 
     std::vector<PackJob> jobs_;
-    std::set<std::string> uncopiedPaths_;
-    std::map<std::string, SourceFile> sources_;
-    State savedState_;
+    std::set<std::string> pathsNotToCopy_;
+    std::map<std::string, SourceFile> sourceFiles_;
+    State savedState_; // of the last run, in `StateFile`
     std::vector<JobRecord> jobRecords_;
     int executedJobCount_ = 0;
 };

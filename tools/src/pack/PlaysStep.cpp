@@ -46,7 +46,7 @@ void PackPlays(Packer& packer) {
         const std::string mission = std::to_string(level.mission),
                           playsFile = packer.ContentPath("plays/") + mission + ".json",
                           remedy = ": run tools/plays --mission " + mission;
-        const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
+        const int lineNumber = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
         const std::set<int> laterRifles = RiflesOfLaterGrounds(ground, tables.Of<game::HunterWeaponData>());
         std::vector<std::string> inputs;
@@ -54,7 +54,7 @@ void PackPlays(Packer& packer) {
         PackJob job("plays " + mission, inputs,
                     [=, levelsFile = game::LevelsFile(contentFolder), levelText = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.AddFault(levelsFile, line,
+                            return self.AddFault(levelsFile, lineNumber,
                                                  "the rival has no recorded turns" + remedy);
                         std::string fault;
                         auto levelInfo = game::LevelInfo::Read(levelText, fault);
@@ -73,8 +73,8 @@ void PackPlays(Packer& packer) {
                     });
         // The level's text begins with an empty line for each line above it in levels.csv. Leaves these out,
         // so that moving a mission in that file doesn't pack its plays again.
-        job.extraInput = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
-                                     fmt::join(laterRifles, " "));
+        job.extraInput = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(lineNumber - 1)),
+                                     ground, fmt::join(laterRifles, " "));
         packer.PlanJob(std::move(job));
     }
 }

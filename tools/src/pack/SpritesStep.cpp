@@ -45,10 +45,10 @@ Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) 
     drawing.location = std::string(kPackagePrefix) + path.substr(folderLength);
     drawing.location.resize(drawing.location.size() - 4);
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
-    std::string text = job.Read(path);
+    std::string svgText = job.Read(path);
     std::smatch sizeMatch;
     static const std::regex sizePattern(R"/(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")/");
-    if (!std::regex_search(text, sizeMatch, sizePattern))
+    if (!std::regex_search(svgText, sizeMatch, sizePattern))
         throw std::runtime_error(path + ":1: the <svg> needs width and height, in units");
     drawing.width = std::stof(sizeMatch[1]);
     drawing.height = std::stof(sizeMatch[2]);
@@ -58,22 +58,23 @@ Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) 
 // Gives transparent pixels the colour of their neighbours, so that scaled sprites have no dark rim.
 void BleedColours(Picture& picture) {
     for (int pass = 0; pass < 3; ++pass) {
-        Picture source = picture;
+        Picture pictureBeforePass = picture;
         for (int y = 0; y < picture.height; ++y)
             for (int x = 0; x < picture.width; ++x) {
                 uint8_t* pixel = picture.At(x, y);
                 if (pixel[3] || pixel[0] || pixel[1] || pixel[2]) continue;
-                int sum[3] = {0, 0, 0}, count = 0;
+                int colourSums[3] = {0, 0, 0}, neighbourCount = 0;
                 for (int neighbourY = std::max(y - 1, 0); neighbourY <= std::min(y + 1, picture.height - 1);
                      ++neighbourY)
                     for (int neighbourX = std::max(x - 1, 0);
                          neighbourX <= std::min(x + 1, picture.width - 1); ++neighbourX) {
-                        const uint8_t* neighbour = source.At(neighbourX, neighbourY);
+                        const uint8_t* neighbour = pictureBeforePass.At(neighbourX, neighbourY);
                         if (!neighbour[3] && !neighbour[0] && !neighbour[1] && !neighbour[2]) continue;
-                        for (int i = 0; i < 3; ++i) sum[i] += neighbour[i];
-                        ++count;
+                        for (int i = 0; i < 3; ++i) colourSums[i] += neighbour[i];
+                        ++neighbourCount;
                     }
-                for (int i = 0; i < 3 && count; ++i) pixel[i] = static_cast<uint8_t>(sum[i] / count);
+                for (int i = 0; i < 3 && neighbourCount; ++i)
+                    pixel[i] = static_cast<uint8_t>(colourSums[i] / neighbourCount);
             }
     }
 }

@@ -14,12 +14,13 @@ namespace {
 
 // Returns a hash of the password and of all columns. The database has to be packed again when they change.
 std::string PasswordAndColumnsHash() {
-    std::string description = engine::Settings::Text("database.password");
+    std::string passwordAndColumns = engine::Settings::Text("database.password");
     game::ConfigTables::ForEach([&]<class T>() {
-        description += "\n" + engine::TypeOf<T>().name;
-        for (const engine::Field& field : engine::RecordOf<T>().fields) description += " " + field.name;
+        passwordAndColumns += "\n" + engine::TypeOf<T>().name;
+        for (const engine::Field& field : engine::RecordOf<T>().fields)
+            passwordAndColumns += " " + field.name;
     });
-    return game::GameEncryption::GetSHA256(description);
+    return game::GameEncryption::GetSHA256(passwordAndColumns);
 }
 
 void PackConfiguration(Packer& packer) {
@@ -27,12 +28,12 @@ void PackConfiguration(Packer& packer) {
     for (const char* folder : {"texts", "levels", "package/GenerateDatas", "package/Models"})
         for (const std::string& path : packer.AllFiles(folder)) inputs.push_back(path);
     PackJob job("configuration", inputs, [contentFolders = packer.contentFolders](PackJob& self) {
-        const std::string file = "build/configuration.db";
-        for (const auto& fault : game::PackTables(contentFolders, file))
+        const std::string databaseFile = "build/configuration.db";
+        for (const auto& fault : game::PackTables(contentFolders, databaseFile))
             self.AddFault(fault.file, fault.line, fault.what);
-        if (auto bytes = engine::ReadFile(file))
+        if (auto bytes = engine::ReadFile(databaseFile))
             self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
-        std::filesystem::remove(file);
+        std::filesystem::remove(databaseFile);
     });
     job.extraInput = PasswordAndColumnsHash();
     for (const std::string& path : packer.AllFiles("package"))
@@ -43,20 +44,21 @@ REGISTER_PACK_STEP(PackConfiguration)
 
 // Packs the table of models, and adds a row for each animal.
 void PackModelTable(Packer& packer) {
-    const std::string folder = "GenerateDatas/json/", table = "tbcarandspecialdata",
-                      authoredFile = packer.ContentPath("package/" + folder) + table + ".json";
+    const std::string folder = "GenerateDatas/json/", tableName = "tbcarandspecialdata",
+                      authoredFile = packer.ContentPath("package/" + folder) + tableName + ".json";
     std::vector<std::string> inputs = packer.AllFiles("tables", "HuntingPrey.csv");
     if (std::filesystem::exists(authoredFile)) inputs.push_back(authoredFile);
     packer.ExcludeFromCopies(authoredFile);
-    packer.PlanJob({"looks", inputs, [=, contentFolders = packer.contentFolders](PackJob& job) {
-                        std::vector<game::TableFault> faults; // reported by `PackConfiguration`
-                        const game::AuthoredTables tables(contentFolders, faults);
-                        job.Add(std::string(kPackagePrefix) + folder + table + ".json",
-                                game::GeneratedTable(
-                                    table, job.inputs.back() == authoredFile ? job.Read(authoredFile) : "",
-                                    tables.Of<game::HuntingPrey>()),
-                                "text");
-                    }});
+    packer.PlanJob(
+        {"looks", inputs, [=, contentFolders = packer.contentFolders](PackJob& job) {
+             std::vector<game::TableFault> faults; // reported by `PackConfiguration`
+             const game::AuthoredTables tables(contentFolders, faults);
+             job.Add(std::string(kPackagePrefix) + folder + tableName + ".json",
+                     game::GeneratedTable(tableName,
+                                          job.inputs.back() == authoredFile ? job.Read(authoredFile) : "",
+                                          tables.Of<game::HuntingPrey>()),
+                     "text");
+         }});
 }
 REGISTER_PACK_STEP(PackModelTable)
 

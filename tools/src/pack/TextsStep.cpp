@@ -17,15 +17,15 @@ namespace {
 // instead, in every language.
 void CheckTextKeys(PackJob& job, const std::vector<std::string>& layoutFiles,
                    const std::string& englishTexts) {
-    std::set<std::string> keys;
-    for (const engine::Json& entry : engine::ParseJson(englishTexts)) keys.insert(entry.at("ID"));
+    std::set<std::string> existingKeys;
+    for (const engine::Json& entry : engine::ParseJson(englishTexts)) existingKeys.insert(entry.at("ID"));
     static const std::regex keyPattern(R"re("key"\s*:\s*"([^"]+)")re");
     for (const std::string& layoutFile : layoutFiles) {
         std::istringstream stream(job.Read(layoutFile));
         std::string line;
         for (int lineNumber = 1; std::getline(stream, line); ++lineNumber)
             for (std::sregex_iterator match(line.begin(), line.end(), keyPattern), end; match != end; ++match)
-                if (!keys.contains((*match)[1]))
+                if (!existingKeys.contains((*match)[1]))
                     job.AddFault(layoutFile, lineNumber, "no text \"" + (*match)[1].str() + "\"");
     }
 }

@@ -23,23 +23,23 @@ static void AddAnimalShots(pictures::Series& series) {
     std::vector<game::TableFault> ignoredFaults; // tools/pack reports them
     const game::AuthoredTables tables({"content"}, ignoredFaults);
     for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
-        const std::string name = fmt::format(fmt::runtime(series.animals), prey.ID);
-        if (std::ranges::find(series.shots, name, &pictures::Shot::name) == series.shots.end())
-            series.shots.push_back({name, {{.model = prey.Mode, .clip = "Walk", .at = 0.2f}}});
+        const std::string shotName = fmt::format(fmt::runtime(series.animals), prey.ID);
+        if (std::ranges::find(series.shots, shotName, &pictures::Shot::name) == series.shots.end())
+            series.shots.push_back({shotName, {{.model = prey.Mode, .clip = "Walk", .at = 0.2f}}});
     }
 }
 
 // Arguments: the album's file, then the names of the pictures to draw. No names = all pictures.
 int main(int count, char** arguments) {
     std::string albumPath = count > 1 ? arguments[1] : "content/pictures/pictures.json";
-    std::ifstream file(albumPath);
-    std::stringstream text;
-    text << file.rdbuf();
+    std::ifstream albumFile(albumPath);
+    std::stringstream albumText;
+    albumText << albumFile.rdbuf();
     pictures::Album album;
-    auto errors = FromJson(text.str(), album);
+    auto errors = FromJson(albumText.str(), album);
     for (const std::string& error : errors)
         std::fprintf(stderr, "%s: %s\n", albumPath.c_str(), error.c_str());
-    if (!file || !errors.empty()) return 1;
+    if (!albumFile || !errors.empty()) return 1;
 
     std::set<std::string> requestedNames(arguments + std::min(count, 2), arguments + count),
         unknownNames = requestedNames;

@@ -20,24 +20,24 @@ constexpr float kMarginFactor = 1.04f;
 constexpr int kSupersampling = 2;
 
 // Scales a picture down. Averages the colours weighted by their alpha, so that things get no dark rim.
-Picture ScaledDown(const Picture& source) {
-    Picture result(source.width / kSupersampling, source.height / kSupersampling);
-    for (int y = 0; y < result.height; ++y)
-        for (int x = 0; x < result.width; ++x) {
-            float sum[4] = {0, 0, 0, 0};
+Picture ScalePictureDown(const Picture& source) {
+    Picture smallPicture(source.width / kSupersampling, source.height / kSupersampling);
+    for (int y = 0; y < smallPicture.height; ++y)
+        for (int x = 0; x < smallPicture.width; ++x) {
+            float channelSums[4] = {0, 0, 0, 0};
             for (int i = 0; i < kSupersampling * kSupersampling; ++i) {
                 const uint8_t* sourcePixel = source.At(x * kSupersampling + i % kSupersampling,
                                                        y * kSupersampling + i / kSupersampling);
                 // The picture was drawn over black, so its colours are multiplied by their alpha already.
-                for (int channel = 0; channel < 4; ++channel) sum[channel] += sourcePixel[channel];
+                for (int channel = 0; channel < 4; ++channel) channelSums[channel] += sourcePixel[channel];
             }
-            uint8_t* targetPixel = result.At(x, y);
+            uint8_t* targetPixel = smallPicture.At(x, y);
             for (int channel = 0; channel < 3; ++channel)
-                targetPixel[channel] = static_cast<uint8_t>(
-                    std::clamp(sum[3] > 0 ? sum[channel] * 255 / sum[3] : 0.0f, 0.0f, 255.0f));
-            targetPixel[3] = static_cast<uint8_t>(sum[3] / (kSupersampling * kSupersampling) + 0.5f);
+                targetPixel[channel] = static_cast<uint8_t>(std::clamp(
+                    channelSums[3] > 0 ? channelSums[channel] * 255 / channelSums[3] : 0.0f, 0.0f, 255.0f));
+            targetPixel[3] = static_cast<uint8_t>(channelSums[3] / (kSupersampling * kSupersampling) + 0.5f);
         }
-    return result;
+    return smallPicture;
 }
 
 // Returns the part of the picture in which something is drawn. 0 is the picture's centre, -1 and 1 are its
@@ -105,12 +105,12 @@ void Studio::SetCardCameraAndLight(const Series& series, const Bounds& bounds) {
     float aspect = static_cast<float>(series.width) / static_cast<float>(series.height);
     float visibleHalfHeight = series.metres > 0 ? series.metres / aspect * 0.5f
                                                 : std::max(halfHeight, halfWidth / aspect) * kMarginFactor;
-    float distance = visibleHalfHeight / std::tan(glm::radians(kCardFieldOfView) / 2) +
-                     (series.metres > 0 ? 0 : glm::length(halfSize));
-    camera_->transform->SetPosition(centre + toCamera * distance);
+    float cameraDistance = visibleHalfHeight / std::tan(glm::radians(kCardFieldOfView) / 2) +
+                           (series.metres > 0 ? 0 : glm::length(halfSize));
+    camera_->transform->SetPosition(centre + toCamera * cameraDistance);
     camera_->fieldOfView = kCardFieldOfView;
-    camera_->nearPlane = distance * 0.1f;
-    camera_->farPlane = distance * 4;
+    camera_->nearPlane = cameraDistance * 0.1f;
+    camera_->farPlane = cameraDistance * 4;
     camera_->clear = Clear::Solid;
     camera_->background = {0, 0, 0, 0};
 
@@ -163,18 +163,19 @@ Picture Studio::TakePicture(const Series& series, const Shot& shot) {
     if (series.light.empty()) {
         // The first picture only shows where the things are. The next one is centred on them.
         Rect drawnArea = DrawnArea(renderTexture->Read());
-        float distance = glm::length(camera_->transform->Position() - bounds.Centre());
-        float halfHeight = distance * std::tan(glm::radians(kCardFieldOfView) / 2),
+        float cameraDistance = glm::length(camera_->transform->Position() - bounds.Centre());
+        float halfHeight = cameraDistance * std::tan(glm::radians(kCardFieldOfView) / 2),
               halfWidth = halfHeight * camera_->Aspect();
-        Vector3 offset = camera_->transform->Right() * drawnArea.Centre().x * halfWidth +
-                         camera_->transform->Up() * drawnArea.Centre().y * halfHeight;
+        Vector3 offsetToCentre = camera_->transform->Right() * drawnArea.Centre().x * halfWidth +
+                                 camera_->transform->Up() * drawnArea.Centre().y * halfHeight;
         float distanceFactor =
             series.metres > 0 ? 1 : std::max(drawnArea.width, drawnArea.height) / 2 * kMarginFactor;
-        camera_->transform->SetPosition(camera_->transform->Position() + offset +
-                                        camera_->transform->Forward() * distance * (1 - distanceFactor));
+        camera_->transform->SetPosition(camera_->transform->Position() + offsetToCentre +
+                                        camera_->transform->Forward() * cameraDistance *
+                                            (1 - distanceFactor));
         camera_->Render();
     }
-    Picture picture = ScaledDown(renderTexture->Read());
+    Picture picture = ScalePictureDown(renderTexture->Read());
     ApplyWash(picture, series.wash);
     for (const Ref<SceneObject>& object : objects) DestroyNow(object);
     return picture;

@@ -46,12 +46,12 @@ void AddPictures(const fs::path& runFolder, Facts& facts) {
 }
 
 void AddSound(const fs::path& runFolder, Facts& facts) {
-    const std::string bytes = ReadFileOrThrow(runFolder / "sound.wav");
+    const std::string wavBytes = ReadFileOrThrow(runFolder / "sound.wav");
     uint32_t bytesPerSecond = 0;
-    if (bytes.size() > 44) std::memcpy(&bytesPerSecond, &bytes[28], sizeof(bytesPerSecond));
+    if (wavBytes.size() > 44) std::memcpy(&bytesPerSecond, &wavBytes[28], sizeof(bytesPerSecond));
     if (bytesPerSecond == 0) throw std::runtime_error(runFolder.string() + " has no sound");
-    for (size_t offset = 0, second = 0; offset < bytes.size(); offset += bytesPerSecond, ++second)
-        facts.push_back({fmt::format("sound, second {}", second), bytes.substr(offset, bytesPerSecond)});
+    for (size_t offset = 0, second = 0; offset < wavBytes.size(); offset += bytesPerSecond, ++second)
+        facts.push_back({fmt::format("sound, second {}", second), wavBytes.substr(offset, bytesPerSecond)});
 }
 
 // Copies an encrypted database into an unencrypted file.
@@ -86,18 +86,18 @@ void AddDatabaseRows(const fs::path& file, const std::string& name, Facts& facts
     };
     if (sqlite3_open(plainFile.c_str(), &database) != SQLITE_OK)
         throw std::runtime_error(plainFile + " can't be read");
-    std::vector<std::string> tables;
+    std::vector<std::string> tableNames;
     forEachRow("select name from sqlite_master where type = 'table' order by name",
-               [&](sqlite3_stmt* row) { tables.push_back(cellText(row, 0)); });
-    for (const std::string& table : tables) {
+               [&](sqlite3_stmt* row) { tableNames.push_back(cellText(row, 0)); });
+    for (const std::string& tableName : tableNames) {
         int rowNumber = 0;
-        facts.push_back({name + ", table " + table, "there"});
-        forEachRow("select * from \"" + table + "\"", [&](sqlite3_stmt* row) {
+        facts.push_back({name + ", table " + tableName, "there"});
+        forEachRow("select * from \"" + tableName + "\"", [&](sqlite3_stmt* row) {
             ++rowNumber;
             for (int i = 0; i < sqlite3_column_count(row); ++i)
-                facts.push_back(
-                    {fmt::format("{}, {} row {}: {}", name, table, rowNumber, sqlite3_column_name(row, i)),
-                     cellText(row, i)});
+                facts.push_back({fmt::format("{}, {} row {}: {}", name, tableName, rowNumber,
+                                             sqlite3_column_name(row, i)),
+                                 cellText(row, i)});
         });
     }
     sqlite3_close(database);
@@ -110,17 +110,19 @@ void AddFiles(const fs::path& runFolder, Facts& facts) {
         if (file.is_regular_file()) files.push_back(file.path());
     std::ranges::sort(files);
     for (const fs::path& file : files) {
-        const std::string name = fs::relative(file, runFolder / "data").string();
-        if (name.ends_with("-wal") || name.ends_with("-shm") || name.ends_with(".plain")) continue;
+        const std::string relativePath = fs::relative(file, runFolder / "data").string();
+        if (relativePath.ends_with("-wal") || relativePath.ends_with("-shm") ||
+            relativePath.ends_with(".plain"))
+            continue;
         if (ReadFileOrThrow(file).empty())
-            facts.push_back({name, ""});
-        else if (name.ends_with(".db"))
-            AddDatabaseRows(file, name, facts);
+            facts.push_back({relativePath, ""});
+        else if (relativePath.ends_with(".db"))
+            AddDatabaseRows(file, relativePath, facts);
         else {
             const std::string text = ReadFileOrThrow(file);
-            int line = 0;
+            int lineNumber = 0;
             for (std::string_view lineText : game::Util::Split(text, '\n'))
-                facts.push_back({fmt::format("{}:{}", name, ++line), std::string(lineText)});
+                facts.push_back({fmt::format("{}:{}", relativePath, ++lineNumber), std::string(lineText)});
         }
     }
 }
@@ -149,7 +151,7 @@ bool IsSameSound(const std::string& a, const std::string& b) {
     return true;
 }
 
-bool IsSame(const Fact& fact, const std::string& otherValue) {
+bool HasSameValue(const Fact& fact, const std::string& otherValue) {
     return fact.value == otherValue ||
            (fact.name.starts_with("sound") && IsSameSound(fact.value, otherValue));
 }
@@ -171,7 +173,7 @@ std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
         auto otherValue = otherValues.find(fact.name);
         const bool isInBoth = otherValue != otherValues.end();
         const std::string otherText = isInBoth ? DescribeValue(*otherValue->second) : "nothing";
-        const bool isDifferent = !isInBoth || !IsSame(fact, *otherValue->second);
+        const bool isDifferent = !isInBoth || !HasSameValue(fact, *otherValue->second);
         if (isInBoth) otherValues.erase(otherValue);
         if (isDifferent && ++differenceCount == 1)
             firstDifference = fmt::format("{}: {} in the other version, {} in this one", fact.name, otherText,

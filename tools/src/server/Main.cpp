@@ -86,10 +86,10 @@ int main(int count, char** arguments) {
         desktop::LoopbackPort httpPort(server, port, host);
         if (!downloadFolder.empty()) httpPort.Serve(downloadFolder);
         const desktop::SocketPort socket(0, host);
-        const std::string address = httpPort.Address();
-        const nlohmann::ordered_json gameSettings = {{"server.address", address + "/tamber_fold/"},
-                                                     {"time.address", address},
-                                                     {"updates.address", address + "/files/"},
+        const std::string httpAddress = httpPort.Address();
+        const nlohmann::ordered_json gameSettings = {{"server.address", httpAddress + "/tamber_fold/"},
+                                                     {"time.address", httpAddress},
+                                                     {"updates.address", httpAddress + "/files/"},
                                                      {"socket.address", host},
                                                      {"socket.port", std::to_string(socket.Port())},
                                                      {"network", "local"},

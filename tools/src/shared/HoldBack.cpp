@@ -28,12 +28,12 @@ void WriteFileOrThrow(const std::string& path, const std::string& bytes) {
 
 void HoldBack(const std::string& packageFolder, const std::vector<std::string>& tags,
               const std::string& targetFolder) {
-    const auto source = engine::Package::Open(packageFolder);
-    if (!source) throw std::runtime_error("there is no package in " + packageFolder);
+    const auto package = engine::Package::Open(packageFolder);
+    if (!package) throw std::runtime_error("there is no package in " + packageFolder);
     std::set<std::string> heldBackFiles;
     engine::Json downloadIndex;
     std::string shippedFileList;
-    for (const engine::PackedFile& file : source->Files()) {
+    for (const engine::PackedFile& file : package->Files()) {
         const auto matchingTag =
             std::find_first_of(file.tags.begin(), file.tags.end(), tags.begin(), tags.end());
         if (file.in.empty() && matchingTag != file.tags.end()) {

@@ -20,9 +20,9 @@ inline void AddRiflesUpTo(size_t totalCount) {
     for (size_t i = existingRifles.size(); i < totalCount; ++i) {
         const int existingID = existingRifles[i % existingRifles.size()]->ID,
                   newID = existingID + kIDStep * static_cast<int>(i);
-        auto addCopy = [](const auto& row, auto&& change) {
+        auto addCopy = [](const auto& row, auto&& changeCopy) {
             auto copy = std::make_shared<std::decay_t<decltype(*row)>>(*row);
-            change(*copy);
+            changeCopy(*copy);
             Table<std::decay_t<decltype(*row)>>().tableList().push_back(copy);
         };
         addCopy(Row<HunterWeaponData>(existingID), [&](HunterWeaponData& row) { row.ID = newID; });

@@ -166,9 +166,10 @@ void MountTemplate(const std::string& mount, const Ref<SceneObject>& object) {
     size_t separator = mount.rfind('@');
     std::string location = mount.substr(0, separator),
                 nodeName = separator == std::string::npos ? "" : mount.substr(separator + 1);
-    Vector3 angles(0);
+    Vector3 mountAngles(0);
     if (size_t colon = nodeName.find(':'); colon != std::string::npos) {
-        if (std::sscanf(nodeName.c_str() + colon, ":%f,%f,%f", &angles.x, &angles.y, &angles.z) != 3)
+        if (std::sscanf(nodeName.c_str() + colon, ":%f,%f,%f", &mountAngles.x, &mountAngles.y,
+                        &mountAngles.z) != 3)
             throw AssetError("the angles of --add must look like :90,0,0");
         nodeName.resize(colon);
     }
@@ -181,7 +182,7 @@ void MountTemplate(const std::string& mount, const Ref<SceneObject>& object) {
     if (!nodeName.empty() && parent->object->name != nodeName)
         throw AssetError("there is no node " + nodeName + " for --add");
     Ref<SceneObject> mountedObject = Instantiate(tree->Original(), parent->object);
-    mountedObject->transform->SetLocalEulerAngles(angles);
+    mountedObject->transform->SetLocalEulerAngles(mountAngles);
     // It gets the node's layer, so that the camera that draws the hands also draws what they hold.
     for (const Ref<Transform>& node : mountedObject->AllBelow<Transform>(true))
         node->object->layer = parent->object->layer;
@@ -220,17 +221,17 @@ void PrintModelInfo(const Model& model) {
                     clip->loops ? ", repeats" : "");
 }
 
-void PlayClip(const Ref<SceneObject>& object, const std::string& name, float seconds) {
+void PlayClip(const Ref<SceneObject>& object, const std::string& clipName, float startSeconds) {
     bool isFound = false;
     std::string clipNames;
     for (const Ref<ClipPlayer>& clipPlayer : object->AllBelow<ClipPlayer>()) {
         for (const auto& clip : clipPlayer->clips) clipNames += " " + clip->name;
-        if (!clipPlayer->Find(name)) continue;
+        if (!clipPlayer->Find(clipName)) continue;
         isFound = true;
-        clipPlayer->Play(name)->time = seconds;
+        clipPlayer->Play(clipName)->time = startSeconds;
         clipPlayer->Apply();
     }
-    if (!isFound) throw AssetError("there is no clip " + name + ", only:" + clipNames);
+    if (!isFound) throw AssetError("there is no clip " + clipName + ", only:" + clipNames);
 }
 
 void PlayRoute(const Ref<SceneObject>& object, const std::string& route) {
@@ -314,10 +315,10 @@ class InteractiveView {
         if (clipPlayers_.empty() || clipPlayers_[0]->clips.empty()) return;
         const auto& clips = clipPlayers_[0]->clips;
         clipIndex_ = (clipIndex_ + 1) % clips.size();
-        const std::string name = clips[clipIndex_]->name;
+        const std::string clipName = clips[clipIndex_]->name;
         for (const Ref<ClipPlayer>& clipPlayer : clipPlayers_)
-            if (auto clip = clipPlayer->Find(name)) clipPlayer->Play(clip, 0.2f);
-        std::printf("%s\n", name.c_str());
+            if (auto clip = clipPlayer->Find(clipName)) clipPlayer->Play(clip, 0.2f);
+        std::printf("%s\n", clipName.c_str());
     }
 
     void MoveCamera(float seconds) {
@@ -340,14 +341,14 @@ class InteractiveView {
 
 // Lights a land as a level does at that time of day, if there is a configuration for it.
 void LightLand(const Options& options) {
-    const std::string land = options.location.substr(options.location.rfind('/') + 1);
+    const std::string landName = options.location.substr(options.location.rfind('/') + 1);
     std::string timeOfDay = options.light == "morning" ? "Morn" : options.light;
     if (!timeOfDay.empty()) timeOfDay[0] = static_cast<char>(std::toupper(timeOfDay[0]));
     const std::string configLocation =
-        "Assets/HotRes/SceneLightConfig/" + land + "/" + land + "_" + timeOfDay;
+        "Assets/HotRes/SceneLightConfig/" + landName + "/" + landName + "_" + timeOfDay;
     if (timeOfDay.empty() || !Assets::Exists(configLocation)) return;
-    if (const auto tree = Assets::Load<ObjectTree>(configLocation))
-        tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
+    if (const auto lightConfig = Assets::Load<ObjectTree>(configLocation))
+        lightConfig->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
 }
 
 void ShowTemplate(const Options& options) {

@@ -72,8 +72,8 @@ void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
                 renderer->SetEnabled(false);
         camera_->nearPlane = 0.3f;
         camera_->fieldOfView = 60;
-        azimuth_ = 0;
-        elevation_ = -2;
+        cameraAzimuth_ = 0;
+        cameraElevation_ = -2;
         PlaceCamera();
         return;
     }
@@ -84,12 +84,12 @@ void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
         return;
     }
     Bounds bounds = ExactBounds(object);
-    float size = std::max(glm::length(bounds.Size()), 0.01f);
+    float objectSize = std::max(glm::length(bounds.Size()), 0.01f);
     cameraAnchor_ = bounds.Centre();
     camera_->fieldOfView = 25;
-    camera_->nearPlane = size * 0.05f;
-    camera_->farPlane = size * 500;
-    cameraDistance_ = size * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
+    camera_->nearPlane = objectSize * 0.05f;
+    camera_->farPlane = objectSize * 500;
+    cameraDistance_ = objectSize * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
 
     environment = Environment();
     environment.sunHeight = 48;
@@ -99,12 +99,12 @@ void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
     environment.earth = {0.47f, 0.47f, 0.44f, 1};
     environment.fog = Fog::Linear;
     environment.fogNear = environment.horizon = {0.74f, 0.80f, 0.84f, 1};
-    environment.fogStart = size * 4;
-    environment.fogEnd = size * 22;
+    environment.fogStart = objectSize * 4;
+    environment.fogEnd = objectSize * 22;
     environment.shadowCentre = bounds.Centre();
-    environment.shadowSize = size * 3;
-    CreateFloor(size);
-    if (bounds.min.y < -0.02f * size) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
+    environment.shadowSize = objectSize * 3;
+    CreateFloor(objectSize);
+    if (bounds.min.y < -0.02f * objectSize) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
     PlaceCamera();
     // The hunter's model brings a first-person camera along.
     if (object->FirstBelow<Camera>()) camera_->SetEnabled(false);
@@ -146,19 +146,19 @@ bool Stage::LookFrom(const std::string& direction) {
                                  {"above", 0, 89},
                                  {"side", 270, 4}})
         if (direction == preset.name) {
-            azimuth_ = preset.azimuth;
-            elevation_ = preset.elevation;
+            cameraAzimuth_ = preset.azimuth;
+            cameraElevation_ = preset.elevation;
             PlaceCamera();
             return true;
         }
-    float azimuth = 0, elevation = elevation_;
+    float azimuth = 0, elevation = cameraElevation_;
     const char *start = direction.data(), *end = start + direction.size();
     auto [comma, error] = std::from_chars(start, end, azimuth);
     if (error != std::errc()) return false;
     if (comma != end && (*comma != ',' || std::from_chars(comma + 1, end, elevation).ptr != end))
         return false;
-    azimuth_ = azimuth;
-    elevation_ = elevation;
+    cameraAzimuth_ = azimuth;
+    cameraElevation_ = elevation;
     PlaceCamera();
     return true;
 }
@@ -173,19 +173,19 @@ void Stage::PlaceCamera() {
         // Lands are designed to be seen from the hunter's eye, looking forwards.
         camera_->transform->SetPosition(object_->transform->TransformPoint({0, kEyeHeight, 0}) +
                                         cameraAnchor_);
-        camera_->transform->SetEulerAngles({-elevation_, azimuth_, 0});
+        camera_->transform->SetEulerAngles({-cameraElevation_, cameraAzimuth_, 0});
         return;
     }
-    Vector3 toCamera = FromEuler({-elevation_, azimuth_, 0}) * kForward;
-    toCamera.y = std::sin(glm::radians(elevation_));
+    Vector3 toCamera = FromEuler({-cameraElevation_, cameraAzimuth_, 0}) * kForward;
+    toCamera.y = std::sin(glm::radians(cameraElevation_));
     camera_->transform->SetPosition(cameraAnchor_ + toCamera * cameraDistance_);
     camera_->transform->LookAt(cameraAnchor_);
-    Environment::Current()->sunAzimuth = azimuth_ + 40; // over the viewer's left shoulder
+    Environment::Current()->sunAzimuth = cameraAzimuth_ + 40; // over the viewer's left shoulder
 }
 
 void Stage::Turn(Vector2 degrees) {
-    azimuth_ += degrees.x;
-    elevation_ = std::clamp(elevation_ + degrees.y, -89.0f, 89.0f);
+    cameraAzimuth_ += degrees.x;
+    cameraElevation_ = std::clamp(cameraElevation_ + degrees.y, -89.0f, 89.0f);
     PlaceCamera();
 }
 

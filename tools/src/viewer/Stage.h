@@ -42,7 +42,7 @@ class Stage {
     // The centre of the model, around which the camera turns. For a land, how far the camera is from where
     // hunters stand.
     engine::Vector3 cameraAnchor_{0};
-    float cameraDistance_ = 5, azimuth_ = 35, elevation_ = 12;
+    float cameraDistance_ = 5, cameraAzimuth_ = 35, cameraElevation_ = 12; // in metres and degrees
 };
 
 } // namespace viewer

@@ -33,26 +33,28 @@ bool MatchesText(const std::string& sample, const std::string& text, std::smatch
 
 Translation::Translation(const std::string& language)
     : englishTexts_(ReadTexts("English")), translatedTexts_(ReadTexts(language)) {
-    for (const auto& [key, text] : englishTexts_) keysByText_.emplace(text, key);
+    for (const auto& [key, text] : englishTexts_) keysByEnglishText_.emplace(text, key);
 }
 
 std::string Translation::Of(const std::string& sample, const std::string& key) const {
     auto englishText = englishTexts_.find(key);
     if (englishText == englishTexts_.end()) {
-        auto keyOfSample = keysByText_.find(sample);
-        return keyOfSample == keysByText_.end() ? sample : translatedTexts_.at(keyOfSample->second);
+        auto keyOfSample = keysByEnglishText_.find(sample);
+        return keyOfSample == keysByEnglishText_.end() ? sample : translatedTexts_.at(keyOfSample->second);
     }
-    std::string text = translatedTexts_.at(key);
+    std::string translatedText = translatedTexts_.at(key);
     // The sample may be longer than the text: "Prize 600" for "Prize".
     if (size_t position = sample.find(englishText->second); position != std::string::npos)
-        return sample.substr(0, position) + text + sample.substr(position + englishText->second.size());
+        return sample.substr(0, position) + translatedText +
+               sample.substr(position + englishText->second.size());
     std::smatch arguments;
     if (!MatchesText(sample, englishText->second, arguments))
-        return text.find('{') != std::string::npos ? sample : text;
+        return translatedText.find('{') != std::string::npos ? sample : translatedText;
     for (size_t i = 1; i < arguments.size(); ++i)
-        if (size_t position = text.find("{" + std::to_string(i - 1) + "}"); position != std::string::npos)
-            text.replace(position, 3, arguments[i].str());
-    return text;
+        if (size_t position = translatedText.find("{" + std::to_string(i - 1) + "}");
+            position != std::string::npos)
+            translatedText.replace(position, 3, arguments[i].str());
+    return translatedText;
 }
 
 } // namespace viewer

@@ -17,7 +17,7 @@ class Translation {
 
   private:
     std::map<std::string, std::string> englishTexts_, translatedTexts_; // by key
-    std::map<std::string, std::string> keysByText_;
+    std::map<std::string, std::string> keysByEnglishText_;
 };
 
 } // namespace viewer

@@ -18,8 +18,8 @@ void ReviewLevelStep(TableReview& review, const HunterWeaponUpgrade& level,
         review.AddFault(level, "weaponFOV and speed must be above 0");
 }
 
-void ReviewLimits(TableReview& review, const HunterWeaponUpgrade& level, const HunterWeaponData& rifle,
-                  const WeaponData& weapon) {
+void ReviewLevelLimits(TableReview& review, const HunterWeaponUpgrade& level, const HunterWeaponData& rifle,
+                       const WeaponData& weapon) {
     auto toFloat = [](int value) { return static_cast<float>(value); };
     if (toFloat(level.openTime) != rifle.openTime || toFloat(level.bulletTime) != rifle.bulletTime)
         review.AddFault(level, "openTime and bulletTime must be those in HunterWeaponData");
@@ -41,7 +41,7 @@ void ReviewRifleLevels(TableReview& review, const HunterWeaponData& rifle, const
     for (int levelNumber = 0; levelNumber <= highestLevel; ++levelNumber) {
         const HunterWeaponUpgrade& level = *review.UpgradeLevel(rifle.ID, levelNumber);
         ReviewLevelStep(review, level, review.UpgradeLevel(rifle.ID, levelNumber + 1));
-        ReviewLimits(review, level, rifle, weapon);
+        ReviewLevelLimits(review, level, rifle, weapon);
     }
 }
 
@@ -67,12 +67,12 @@ void ReviewFirstBow(TableReview& review) {
         partsOfTypes.emplace(type.weaponType, type.partID);
     for (const auto& part : review.Rows<WeaponPartData>())
         if (part.level == 1) partsOfWeapons.emplace(part.weaponID, part.partID);
-    for (int part = 1; part < static_cast<int>(WeaponPartName::None); ++part) {
-        if (!partsOfWeapons.contains({kFirstBow, part}))
-            review.AddTableFault<WeaponPartData>(fmt::format("weapon {} has no part {}", kFirstBow, part));
-        if (!partsOfTypes.contains({bow->type, part}))
+    for (int partID = 1; partID < static_cast<int>(WeaponPartName::None); ++partID) {
+        if (!partsOfWeapons.contains({kFirstBow, partID}))
+            review.AddTableFault<WeaponPartData>(fmt::format("weapon {} has no part {}", kFirstBow, partID));
+        if (!partsOfTypes.contains({bow->type, partID}))
             review.AddTableFault<WeaponPartTypeData>(
-                fmt::format("weapon type {} has no part {}", bow->type, part));
+                fmt::format("weapon type {} has no part {}", bow->type, partID));
     }
 }
 

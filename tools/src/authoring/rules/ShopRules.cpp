@@ -35,7 +35,7 @@ void ReviewChestKinds(TableReview& review) {
                         ground, fmt::format("no chest of type {}, grade {} for this ground", type, grade));
 }
 
-void ReviewCards(TableReview& review, const HuntingChest& chest) {
+void ReviewChestCards(TableReview& review, const HuntingChest& chest) {
     Ids rifleClasses;
     for (const auto& rifle : review.Rows<HunterWeaponData>())
         if (rifle.chestWeight > 0 && chest.tourMin <= rifle.unlock_chapter &&
@@ -47,7 +47,7 @@ void ReviewCards(TableReview& review, const HuntingChest& chest) {
         review.AddFault(chest, "cardProp1 to cardProp3 must be whole percents that add up to 1");
 }
 
-void ReviewBullets(TableReview& review, const HuntingChest& chest) {
+void ReviewChestBullets(TableReview& review, const HuntingChest& chest) {
     const float chances[] = {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3};
     if (std::abs(chances[0] + chances[1] + chances[2] - 1) > 1e-6f)
         review.AddFault(chest, "bulletProp1 to bulletProp3 must add up to 1");
@@ -64,8 +64,8 @@ void ReviewChests(TableReview& review) {
     ReviewFirstChest(review);
     ReviewChestKinds(review);
     for (const auto& chest : review.Rows<HuntingChest>()) {
-        ReviewCards(review, chest);
-        ReviewBullets(review, chest);
+        ReviewChestCards(review, chest);
+        ReviewChestBullets(review, chest);
     }
 }
 
@@ -157,10 +157,10 @@ void ReviewPackage(TableReview& review, const PurchaseItemData& item, const Cont
         (contents.rifles.empty() && contents.bullets.empty()))
         review.AddFault(
             item, "a pack needs ShelfTime, and either a rifle and GoodsTour, or bullets and no GoodsTour");
-    auto weights = review.ParseEntries(item, "PushWeight", item.PushWeight, 2);
-    bool hasAllEvents = weights.size() == 4;
-    for (size_t i = 0; i < weights.size(); ++i)
-        hasAllEvents = hasAllEvents && weights[i][0] == static_cast<double>(i + 1);
+    auto eventWeights = review.ParseEntries(item, "PushWeight", item.PushWeight, 2);
+    bool hasAllEvents = eventWeights.size() == 4;
+    for (size_t i = 0; i < eventWeights.size(); ++i)
+        hasAllEvents = hasAllEvents && eventWeights[i][0] == static_cast<double>(i + 1);
     if (!hasAllEvents) review.AddFault(item, "PushWeight needs the events 1 to 4");
 }
 

@@ -47,11 +47,11 @@ std::vector<TableReview::Entry> TableReview::SplitEntries(const std::string& tex
     std::vector<Entry> entries;
     if (text.empty() || text == "0") return entries;
     for (std::string_view entryText : Util::Split(text, '|')) {
-        const auto cells = Util::Split(entryText, '_');
+        const auto numberTexts = Util::Split(entryText, '_');
         Entry entry;
-        for (std::string_view cell : cells)
-            if (auto number = ToNumber(cell)) entry.push_back(*number);
-        if (cells.size() == fieldCount && entry.size() == fieldCount)
+        for (std::string_view numberText : numberTexts)
+            if (auto number = ToNumber(numberText)) entry.push_back(*number);
+        if (numberTexts.size() == fieldCount && entry.size() == fieldCount)
             entries.push_back(entry);
         else
             fault = fmt::format("\"{}\" is not {} numbers", entryText, fieldCount);

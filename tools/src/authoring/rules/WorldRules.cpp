@@ -42,7 +42,7 @@ void ReviewPlannedAnimals(TableReview& review) {
     for (const PlannedAnimal& animal : review.PlannedAnimals()) {
         review.CheckReference(animal, "mission", animal.mission, missionIDs, "mission");
         review.CheckReference(animal, "prey", animal.prey, preyIDs, "animal");
-        for (int route : {animal.route, animal.other}) {
+        for (int route : {animal.route, animal.otherRoute}) {
             if (!route) continue;
             review.CheckReference(animal, "route", route, routeIDs, "path");
             if (!usedRoutes.emplace(animal.mission, animal.node, route).second ||
@@ -59,7 +59,7 @@ void ReviewRoute(TableReview& review, const HuntingPath& route) {
         route.PathTime < 1)
         review.AddFault(route, "fovMin, fovDefault and fovMax must rise, and PathTime must be above 0");
     if (std::ranges::none_of(review.PlannedAnimals(), [&](const PlannedAnimal& animal) {
-            return animal.route == route.ID || animal.other == route.ID;
+            return animal.route == route.ID || animal.otherRoute == route.ID;
         }))
         review.AddFault(route, "no level uses this route");
 }
@@ -182,19 +182,19 @@ void ReviewAnimals(TableReview& review) {
                          "its last sound, content/sounds/make_sounds.py");
     }
     const Ids behaviourIDs = review.IDs<AIData>();
-    for (const auto& body : review.Rows<BotProperty>())
-        if (!behaviourIDs.contains(body.DataID))
+    for (const auto& botProperty : review.Rows<BotProperty>())
+        if (!behaviourIDs.contains(botProperty.DataID))
             return review.AddTableFault<AIData>(
-                fmt::format("no row {}, which all animals have", body.DataID));
+                fmt::format("no row {}, which all animals have", botProperty.DataID));
 }
 
 // ---- Rivals ----
 
 void ReviewRivals(TableReview& review) {
-    std::set<std::string> portraits;
-    for (const auto& portrait : review.Rows<PortraitData>()) portraits.insert(portrait.icon);
+    std::set<std::string> portraitNames;
+    for (const auto& portrait : review.Rows<PortraitData>()) portraitNames.insert(portrait.icon);
     auto checkPortrait = [&](const auto& rival) {
-        if (!portraits.contains(rival.AiPic)) review.AddFault(rival, "AiPic: no portrait " + rival.AiPic);
+        if (!portraitNames.contains(rival.AiPic)) review.AddFault(rival, "AiPic: no portrait " + rival.AiPic);
     };
     const Ids skillIDs = review.IDs<HuntingAiLevel>(), rifleIDs = review.IDs<HunterWeaponData>();
     for (const auto& rival : review.Rows<HuntingAi>()) {

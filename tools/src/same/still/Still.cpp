@@ -13,13 +13,14 @@ namespace {
 
 constexpr time_t kFixedTime = 1'780'308'000; // a Monday morning
 
-// Returns the next random number. Each length has a sequence of its own, so that an additional salt doesn't
-// change the next name.
-uint64_t DrawNumber(int length) {
+// Returns the next random number. Each `byteCount` has a sequence of its own, so that an additional salt
+// doesn't change the next name.
+uint64_t NextRandomNumber(int byteCount) {
     static std::mutex mutex;
     static std::map<int, uint64_t> drawCounts;
     std::lock_guard lock(mutex);
-    uint64_t number = (++drawCounts[length] + static_cast<uint64_t>(length) * 1'000'003) * 0x9E3779B97F4A7C15;
+    uint64_t number =
+        (++drawCounts[byteCount] + static_cast<uint64_t>(byteCount) * 1'000'003) * 0x9E3779B97F4A7C15;
     return number ^ (number >> 29);
 }
 
@@ -43,16 +44,16 @@ int gettimeofday(timeval* now, void*) noexcept {
 }
 
 int RAND_bytes(unsigned char* bytes, int count) {
-    uint64_t value = DrawNumber(count);
+    uint64_t randomState = NextRandomNumber(count);
     for (int i = 0; i < count; ++i) {
-        value = value * 6'364'136'223'846'793'005 + 1'442'695'040'888'963'407;
-        bytes[i] = static_cast<unsigned char>(value >> 56);
+        randomState = randomState * 6'364'136'223'846'793'005 + 1'442'695'040'888'963'407;
+        bytes[i] = static_cast<unsigned char>(randomState >> 56);
     }
     return 1;
 }
 
 unsigned RandomDevice(void*) __asm__("_ZNSt13random_device9_M_getvalEv");
 unsigned RandomDevice(void*) {
-    return static_cast<unsigned>(DrawNumber(0) >> 32);
+    return static_cast<unsigned>(NextRandomNumber(0) >> 32);
 }
 }

@@ -53,17 +53,17 @@ Routine EquipGun(Program&, const Script::Step& step) {
 }
 
 Routine ShowWeaponModel(Program&, const Script::Step& step) {
-    const Ref<Role> role = Player::player->role;
-    LoadWeapon(RequestedWeapon(step), *role, [role](Ref<Weapon> weapon) {
+    const Ref<Role> hunter = Player::player->role;
+    LoadWeapon(RequestedWeapon(step), *hunter, [hunter](Ref<Weapon> weapon) {
         weapon->LoadWeaponPart();
-        if (role->gun) role->gun->ActiveWeapon(false);
+        if (hunter->gun) hunter->gun->ActiveWeapon(false);
     });
     co_await Script::KeepTrying(step, [] { return Weapon::InHand() ? "" : "it has no model"; });
 }
 
 std::shared_ptr<FieldGun> GunInHand(const Script::Step& step) {
-    const Ref<Role> role = Player::player->role;
-    auto gun = role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
+    const Ref<Role> hunter = Player::player->role;
+    auto gun = hunter ? std::dynamic_pointer_cast<FieldGun>(hunter->gun) : nullptr;
     if (!gun) throw ScriptError(step.where + ": the hunter holds no such gun");
     return gun;
 }
@@ -81,8 +81,8 @@ Routine FireForSeconds(Program&, const Script::Step& step) {
 Routine ShootEveryone(Program&, const Script::Step& step) {
     constexpr float kBulletSpeed = 40;
     const auto gun = GunInHand(step);
-    const Ref<Role> role = Player::player->role;
-    const Vector3 eyePosition = role->camera->environCamera->transform->Position();
+    const Ref<Role> hunter = Player::player->role;
+    const Vector3 eyePosition = hunter->camera->environCamera->transform->Position();
     std::vector<BulletInfo> shots;
     for (const Ref<AIBase>& creature : MissionBattle::Instance().GetCtrl<Roster>()->CurrentNodeAIs) {
         if (!creature || creature->isDead() || !creature->view()) continue;
@@ -92,7 +92,7 @@ Routine ShootEveryone(Program&, const Script::Step& step) {
         const Vector3 direction = Normalized(aimPoint->Position() - eyePosition);
         shots.push_back(
             TraceBullet(eyePosition, direction,
-                        std::make_shared<FieldBullet>(role, 1.f, direction, gun->WeaponInfo.type)));
+                        std::make_shared<FieldBullet>(hunter, 1.f, direction, gun->WeaponInfo.type)));
     }
     for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kBulletSpeed);
     co_return;

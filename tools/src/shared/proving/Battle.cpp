@@ -40,21 +40,21 @@ Routine ShootCan(Program&, const Script::Step& step) {
 } // namespace
 
 Routine FireAt(const Script::Step& step, Ref<Transform> target) {
-    Ref<Role> role = Player::player->role;
-    if (!role || !role->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
-    role->gun->OpenScope(12);
+    Ref<Role> hunter = Player::player->role;
+    if (!hunter || !hunter->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
+    hunter->gun->OpenScope(12);
     // The hunter or the target may disappear meanwhile, or a cut scene may begin after the last shot.
-    const auto isInterrupted = [role, target] {
-        return !role || !role->gun || !target || FindFirst<AnimatorObject>();
+    const auto isInterrupted = [hunter, target] {
+        return !hunter || !hunter->gun || !target || FindFirst<AnimatorObject>();
     };
-    co_await Script::KeepTrying(step, [role, isInterrupted] {
-        return isInterrupted() || role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
+    co_await Script::KeepTrying(step, [hunter, isInterrupted] {
+        return isInterrupted() || hunter->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
     });
     co_await RealSeconds(0.5f);
     if (isInterrupted()) co_return;
-    const Camera& camera = *role->camera->environCamera->camera;
+    const Camera& camera = *hunter->camera->environCamera->camera;
     Hunt().BulletStartPos = Vector2(camera.WorldToScreen(target->Position()));
-    role->gun->Fire(Hunt().BulletStartPos);
+    hunter->gun->Fire(Hunt().BulletStartPos);
 }
 
 } // namespace proving

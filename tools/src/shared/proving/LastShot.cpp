@@ -66,6 +66,8 @@ class HeadKillSomeBody : public GameTaskItem {
 
 // ---- Kill bonuses ----
 
+// In these classes, `IsTrue` returns whether the kill happened in that way.
+
 class ThroughHead : public KillWayBase {
   public:
     bool IsTrue() override { return hitObject && hitObject->hitMaterial == HitMaterial::Head; }

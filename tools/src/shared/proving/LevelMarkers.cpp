@@ -96,10 +96,10 @@ Routine ShowLevelMarkers(Program&, const Script::Step& step) {
     const MissionBattle& battle = MissionBattle::Instance();
     const Ref<SceneObject> battleObject = Find("BattleController");
     if (!battle.Node() || !battleObject) throw ScriptError(step.where + ": no node is played");
-    const Ref<SceneObject> markers = Create("Markers", battleObject);
-    AddNodeMarkers(markers, *battle.Node());
+    const Ref<SceneObject> markerParent = Create("Markers", battleObject);
+    AddNodeMarkers(markerParent, *battle.Node());
     if (const auto olderLevel = Older::GetLevelData(static_cast<int>(battle.Level()->ID)))
-        AddOlderLevelMarkers(markers, *olderLevel);
+        AddOlderLevelMarkers(markerParent, *olderLevel);
     GameDebug::ActiveLog(true);
     Marker::areShown = true;
     co_return;

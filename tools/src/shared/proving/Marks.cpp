@@ -32,10 +32,11 @@ Routine ShowMarks(Ref<SceneObject> hud) {
         BreakableTipIconController::RegistTipIcon(can->transform, Vector3(0));
     for (const Ref<AIBase>& creature : Battle().animals->CurrentNodeAIs)
         if (creature && !creature->isDead() && creature->view()) {
-            const Ref<AITransform> view = creature->view();
+            const Ref<AITransform> creatureView = creature->view();
             CreateFromTemplate("UI/EagleIcon", hud)
                 ->Get<EagleIcon>()
-                ->Show(view->HeadPoint ? Ref<Transform>(view->HeadPoint) : Ref(view->transform));
+                ->Show(creatureView->HeadPoint ? Ref<Transform>(creatureView->HeadPoint)
+                                               : Ref(creatureView->transform));
             break;
         }
     co_await Until([hud] { return !hud || !hud->ActiveInScene(); });

@@ -106,10 +106,10 @@ class PlayAnim : public NPCPointEvent {
     void Invoke(const Texts&) override {
         const Ref<Villager> villager = AI.As<Villager>();
         AnimController* animator = villager && villager->Ctrl() ? villager->Ctrl()->AnimCtrl.get() : nullptr;
-        const AnimController::State state =
+        const AnimController::State animationState =
             animator ? animator->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
-        if (!state) return Done();
-        endTimer_ = After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
+        if (!animationState) return Done();
+        endTimer_ = After(animationState->Length(), engine::Clock::Scaled, [this] { Done(); });
     }
     ~PlayAnim() override { endTimer_.Cancel(); }
 

@@ -40,12 +40,13 @@ class SmashNSceneProp : public GameTaskItem {
   private:
     void SetUpCans() {
         constexpr float kDistance = 20, kSpacing = 0.5f;
-        const Transform& hunter = *Player::player->role->transform;
+        const Transform& hunterTransform = *Player::player->role->transform;
         auto canTemplate = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Props/Can");
         for (int i = 0; canTemplate && i < Util::ToInt(item.param1); ++i) {
             cans_.push_back(Instantiate(canTemplate)->Add<Can>());
-            cans_.back()->transform->SetPosition(hunter.Position() + kDistance * hunter.Forward() +
-                                                 kSpacing * static_cast<float>(i) * hunter.Right());
+            cans_.back()->transform->SetPosition(hunterTransform.Position() +
+                                                 kDistance * hunterTransform.Forward() +
+                                                 kSpacing * static_cast<float>(i) * hunterTransform.Right());
         }
     }
     std::vector<Ref<Can>> cans_;

@@ -59,7 +59,7 @@ Ref<Transform> NextTarget() {
                                           : Ref(bestTarget->view()->transform);
 }
 
-bool HasTask() {
+bool HasCurrentTask() {
     return MissionBattle::Instance().CurBattleTaskInfo() != nullptr;
 }
 
@@ -69,7 +69,7 @@ Routine ShootOrRestart(const Script::Step& step) {
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {
         MissionBattle::Instance().Restart();
-        co_await Script::KeepTrying(step, [] { return HasTask() ? "" : "the node doesn't restart"; });
+        co_await Script::KeepTrying(step, [] { return HasCurrentTask() ? "" : "the node doesn't restart"; });
         co_return;
     }
     WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
@@ -91,7 +91,7 @@ Routine PlayMission(const Script::Step& step) {
     while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
         if (Time::realTime - startTime > kMaxSeconds)
             throw ScriptError(step.where + ": the mission doesn't end");
-        if (!HasTask())
+        if (!HasCurrentTask())
             EventCenter::Dispatch(ConstKey::Event_CGSkip);
         else if (!FindFirst<AnimatorObject>())
             co_await ShootOrRestart(step);

@@ -33,7 +33,7 @@ HuntingChestSystem::Rewards RewardsOfEachKind() {
 
 WinArgs ArgumentsOf(WinName window) {
     const Action doNothing = [] {};
-    PurchaseItem* const diamonds = PurchaseSystem::Instance().GetPurchaseItems(kDiamondItemID);
+    PurchaseItem* const diamondItem = PurchaseSystem::Instance().GetPurchaseItems(kDiamondItemID);
     HunterWeaponInfo *const ownRifle = Rifles().currentWeapon, *const otherRifle =
                                                                    Rifles().GetWeapon(kRifleID);
     switch (window) {
@@ -65,8 +65,8 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::HunterWeaponGunLevelUp:
         return RifleUpgrade{true, WinName::HunterWeaponCompare, otherRifle, ownRifle, true};
     case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBulletID)};
-    case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamonds, {}};
-    case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamonds, diamonds->Contents()};
+    case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamondItem, {}};
+    case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamondItem, diamondItem->Contents()};
     case WinName::HunterShopGiftPush: return {kPackID};
     default: return {};
     }

@@ -34,11 +34,11 @@ void FillBuyButtons(HunterBuyButtons& buttons) {
     const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBestRifle);
     buttons.RefreshBuyButton(kBestRifle);
     buttons.object->Child("WeaponName")->Get<Text>()->text = Words(rifle.weaponInfo.name);
-    const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
+    const auto valueRows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
         const float scale = kRifleValues[i].isFraction ? 100 : 1;
-        rows[i]->SetValue(kRifleValues[i].valueAt(*RifleLevel(rifle).current) * scale,
-                          kRifleValues[i].maxOf(rifle) * scale);
+        valueRows[i]->SetValue(kRifleValues[i].valueAt(*RifleLevel(rifle).current) * scale,
+                               kRifleValues[i].maxOf(rifle) * scale);
     }
 }
 
@@ -50,50 +50,52 @@ void ShowBonuses(HudUIBonus& hud) {
         if (bonuses.size() == 3) break;
     }
     hud.OnAddBonus(bonuses, 0, {});
-    int index = 0;
+    int bonusIndex = 0;
     for (const MaybeRef<SetBonus>& bonusPanel : {hud.mainBonus1, hud.mainBonus2, hud.mainBonus3}) {
-        bonusPanel->Set(index, 0, {bonuses[static_cast<size_t>(index)]}, hud.discription, {});
-        ++index;
+        bonusPanel->Set(bonusIndex, 0, {bonuses[static_cast<size_t>(bonusIndex)]}, hud.discription, {});
+        ++bonusIndex;
     }
 }
 
-Ref<SceneObject> openNotice; // what `ShowNotice` has opened; destroyed when the next window opens
+Ref<SceneObject>
+    openInterfacePart; // what `ShowInterfacePart` has opened; destroyed when the next window opens
 
 // Shows a part of the interface that isn't a window. Returns false if there is none with that name.
-bool ShowNotice(const std::string& name) {
-    auto noticeTemplate =
+bool ShowInterfacePart(const std::string& name) {
+    auto partTemplate =
         AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
-    if (!noticeTemplate) return false;
-    openNotice = Instantiate(noticeTemplate, UIController::Instance().commpont()->m_topParent);
-    UIAnimationBase::OpenAll(*openNotice);
-    for (const auto& buttons : openNotice->AllBelow<HunterBuyButtons>()) {
+    if (!partTemplate) return false;
+    openInterfacePart = Instantiate(partTemplate, UIController::Instance().commpont()->m_topParent);
+    UIAnimationBase::OpenAll(*openInterfacePart);
+    for (const auto& buttons : openInterfacePart->AllBelow<HunterBuyButtons>()) {
         FillBuyButtons(*buttons);
         // Otherwise, an open shop window would cover these buttons.
-        openNotice->SetParent(UIController::Instance().currentUI()->viewBase()->object);
+        openInterfacePart->SetParent(UIController::Instance().currentUI()->viewBase()->object);
     }
-    for (const auto& hud : openNotice->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
-    for (const auto& effect : openNotice->AllBelow<UIEffect>()) effect->Play();
+    for (const auto& hud : openInterfacePart->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
+    for (const auto& effect : openInterfacePart->AllBelow<UIEffect>()) effect->Play();
     return true;
 }
 
 Routine OpenWindow(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
     long long enumValue = 0;
-    if (openNotice) Destroy(std::exchange(openNotice, nullptr));
+    if (openInterfacePart) Destroy(std::exchange(openInterfacePart, nullptr));
     if (!DescribeEnum(WinName{}).Find(step.name, enumValue)) {
-        if (!ShowNotice(step.name)) throw ScriptError(step.where + ": there is no such window");
+        if (!ShowInterfacePart(step.name)) throw ScriptError(step.where + ": there is no such window");
         co_return;
     }
-    const auto name = static_cast<WinName>(enumValue);
+    const auto windowName = static_cast<WinName>(enumValue);
     UIController& windows = UIController::Instance();
-    if (windows.GetPanelType(name) == PanelType::Popup)
+    if (windows.GetPanelType(windowName) == PanelType::Popup)
         // A popup keeps the window below it open.
-        windows.PopupWin(name, OpenFlag::Popup, ArgumentsOf(name));
+        windows.PopupWin(windowName, OpenFlag::Popup, ArgumentsOf(windowName));
     else
-        windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
-    co_await Script::KeepTrying(step, [name] {
+        windows.OpenWin(windowName, OpenFlag::Ignore, ArgumentsOf(windowName));
+    co_await Script::KeepTrying(step, [windowName] {
         const UIModel* window = UIController::Instance().currentUI();
-        return window && window->winName() == name && RealGame::IsAtRest() ? "" : "the window doesn't open";
+        return window && window->winName() == windowName && RealGame::IsAtRest() ? ""
+                                                                                 : "the window doesn't open";
     });
 }
 
