@@ -52,9 +52,9 @@ GunBase::~GunBase() {
 
 // Falls back to the model of the base rifle, which every player owns, if the gun's own is missing.
 void GunBase::CreateView() {
-    for (const std::string& name : {WeaponInfo.name, std::string("rifle_619901_name")}) {
-        auto modelTree =
-            AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>("Gun/" + name + "/" + name);
+    for (const std::string& modelName : {WeaponInfo.name, std::string("rifle_619901_name")}) {
+        auto modelTree = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>("Gun/" + modelName +
+                                                                                        "/" + modelName);
         if (modelTree) gunView = Instantiate(modelTree, role->gunRoot->object)->Get<GunView>();
         if (gunView) break;
     }
@@ -68,13 +68,13 @@ void GunBase::CreateView() {
     ApplyShaderForDevice(renderers_);
 }
 
-void GunBase::ActiveWeapon(bool active) {
-    gunView->object->SetActive(active);
+void GunBase::ActiveWeapon(bool isVisible) {
+    gunView->object->SetActive(isVisible);
 }
 
-void GunBase::ActiveRenderer(bool active) {
+void GunBase::ActiveRenderer(bool isVisible) {
     for (const auto& each : renderers_)
-        if (each) each->SetEnabled(active);
+        if (each) each->SetEnabled(isVisible);
 }
 
 std::shared_ptr<ClipState> GunBase::Play(Clip clip) {

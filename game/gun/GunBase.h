@@ -30,8 +30,8 @@ class GunBase : public Object {
     void OnRestart() { currentBulletCount = maxCount; }
 
     bool IsActive = true;
-    void ActiveWeapon(bool active);   // shows or hides the gun
-    void ActiveRenderer(bool active); // hides the gun behind the open scope; its animations go on
+    void ActiveWeapon(bool isVisible);   // shows or hides the gun
+    void ActiveRenderer(bool isVisible); // hides the gun behind the open scope; its animations go on
 
     Ref<GunView> gunView;
     Ref<ClipPlayer> roleClipPlayer; // plays the clips of the hands
@@ -65,11 +65,12 @@ class GunBase : public Object {
     static constexpr float kNormalFov = 60;
     static constexpr Vector3 kHoldAngles{90, 0, 0}; // degrees; aligns the gun with the hands
     void OpenAim();
-    virtual void ChangeAimFOV(float value, float seconds) = 0;
-    // Stores `value` in `sliderFovValue`. With `realFov`, it is a magnification: 2 gives a field of view of
-    // 30 degrees. Otherwise, `CameraRealFov()` computes the field of view from it. With `openCloseAim`, also
-    // opens the scope, or closes it for a value of 0. With `realTime`, `seconds` are in real time.
-    virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;
+    virtual void ChangeAimFOV(float degrees, float seconds) = 0;
+    // Stores `fovOrZoom` in `sliderFovValue`. With `realFov`, it is a magnification: 2 gives a field of view
+    // of 30 degrees. Otherwise, `CameraRealFov()` computes the field of view from it. With `openCloseAim`,
+    // also opens the scope, or closes it for a value of 0. With `realTime`, `seconds` are in real time.
+    virtual void ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
+                              float seconds) = 0;
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
     virtual void OnPlayerRemoveBuff(Ref<Buff>) {}
 

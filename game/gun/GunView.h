@@ -53,7 +53,7 @@ class GunPart : public Component {
     REFLECT(GunPart, Component, EGunPart, Update)
 
   private:
-    int level_ = -1;
+    int level_ = -1; // of the current model; -1 = none yet
     Ref<SceneObject> currentModel_;
 };
 

@@ -94,9 +94,9 @@ void Role::ShowSelf(bool isVisible) {
     viewMode->SetActive(isVisible);
 }
 
-void Role::ActiveRenderer(bool active) {
+void Role::ActiveRenderer(bool isVisible) {
     for (const auto& each : renderers_)
-        if (each) each->SetEnabled(active);
+        if (each) each->SetEnabled(isVisible);
 }
 
 // Returns the materials of a wounded animal and of `bullet`.

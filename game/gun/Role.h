@@ -45,7 +45,7 @@ class Role : public Component, public IRole {
     Ref<PlayerCameraCtrl> camera;
     void SetPosDir(Vector3 position, Vector3 degrees); // relative to its parent; ignores the roll angle
     void ShowSelf(bool isVisible);
-    void ActiveRenderer(bool active); // like `ShowSelf`, but the animations go on
+    void ActiveRenderer(bool isVisible); // like `ShowSelf`, but the animations go on
 
     // These two prepare the graphics for the first look through the scope and for the first shot, so that
     // neither stutters. Call them behind the loading screen.
@@ -67,7 +67,7 @@ class Role : public Component, public IRole {
     Event<float, float> onHpChanged; // new value, old value
     void ChangeHp(float damage);     // subtracts `damage`; the hunter dies at 0
     void InitBirthProperty();        // alive, with full hit points and without buffs
-    void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
+    void SaveHurtai(Ref<AIBase> killer) { _AIowner = killer; }
     Ref<AIBase> _AIowner; // the AI that killed the hunter
     // Whether the hunter has used the scouting drone in this battle, and then killed with a shot in the head.
     bool usedEagleEye = false, EagleHeadShot = false;

@@ -123,8 +123,8 @@ static float PortraitAspect(const PlayerCameraCtrl& cameras) {
     return std::min(cameras.environCamera->camera->Aspect(), 1.0f);
 }
 
-void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
-    const bool wasScopeOpen = std::exchange(sliderFovValue, value) > 0, isScopeOpen = value > 0;
+void SniperGunHunt::ChangeAimFOV(float degrees, float seconds) {
+    const bool wasScopeOpen = std::exchange(sliderFovValue, degrees) > 0, isScopeOpen = degrees > 0;
     if (role->ContainBuff(BuffID::GunReload)) return;
     if (isScopeOpen && !wasScopeOpen) {
         OpenAim();
@@ -135,21 +135,22 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     // In a portrait window, the canvas is higher by 1 / aspect², but the scope on it keeps its size. The
     // field of view grows by the same factor, so that the scope shows the same part of the land.
     const float aspect = PortraitAspect(*role->camera);
-    role->camera->FovForwardHunt(seconds, isScopeOpen ? value / (aspect * aspect) : kNormalFov, false);
+    role->camera->FovForwardHunt(seconds, isScopeOpen ? degrees / (aspect * aspect) : kNormalFov, false);
 }
 
-void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
-    sliderFovValue = value;
+void SniperGunHunt::ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
+                                 float seconds) {
+    sliderFovValue = fovOrZoom;
     if (role->ContainBuff(BuffID::GunReload)) return;
-    if (openCloseAim && value > 0) {
+    if (openCloseAim && fovOrZoom > 0) {
         OpenAim();
         PlayHeartbeat();
     } else if (openCloseAim) {
         CloseAim();
     }
-    const bool isMagnified = realFov && value > 0;
+    const bool isMagnified = realFov && fovOrZoom > 0;
     role->camera->FovForwardHunt(
-        seconds, isMagnified ? kNormalFov / value / PortraitAspect(*role->camera) : CameraRealFov(),
+        seconds, isMagnified ? kNormalFov / fovOrZoom / PortraitAspect(*role->camera) : CameraRealFov(),
         realTime);
 }
 

@@ -54,8 +54,9 @@ class SniperGunHunt : public GunBase {
     float addSpeed = 0.05f;
 
   private:
-    void ChangeAimFOV(float value, float seconds) override;
-    void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) override;
+    void ChangeAimFOV(float degrees, float seconds) override;
+    void ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
+                      float seconds) override;
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
     void FireBullets();

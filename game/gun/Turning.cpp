@@ -16,13 +16,14 @@ namespace game {
 Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
     const Vector3 toPoint = point - hunter->camera->transform->Position();
     if (Normalized(toPoint) == Vector3(0)) co_return; // the point is at the camera
-    const Quaternion from = hunter->transform->Rotation(), to = LookRotation(toPoint);
-    if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
+    const Quaternion startRotation = hunter->transform->Rotation(), targetRotation = LookRotation(toPoint);
+    if (seconds <= Time::dt) co_return hunter->transform->SetRotation(targetRotation);
     for (float elapsedSeconds = 0; elapsedSeconds < seconds;) {
         co_await EndOfFrame();
         if (!hunter) co_return;
         elapsedSeconds += Time::dt;
-        hunter->transform->SetRotation(Slerp(from, to, std::min(elapsedSeconds / seconds, 1.f)));
+        hunter->transform->SetRotation(
+            Slerp(startRotation, targetRotation, std::min(elapsedSeconds / seconds, 1.f)));
     }
     GameDebug::Log("AimToPoint End");
 }

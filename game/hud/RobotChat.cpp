@@ -36,14 +36,14 @@ constexpr Moods kMoods[] = {
 std::optional<ChatLine> ChatLine::Of(E_ChatIcon icon) {
     static const ChatLine kLines[] = {kSunglasses, kScorn,    kWow,    kCry,       kThumb,
                                       kWellShot,   kGoodLuck, kThanks, kNicelyDone};
-    size_t index = static_cast<size_t>(icon);
-    return index < std::size(kLines) ? std::optional(kLines[index]) : std::nullopt;
+    size_t iconIndex = static_cast<size_t>(icon);
+    return iconIndex < std::size(kLines) ? std::optional(kLines[iconIndex]) : std::nullopt;
 }
 
 Mood RobotChat::Mood(E_AIFriendly friendliness, const Moment& moment) {
-    size_t index = static_cast<size_t>(friendliness);
-    if (index >= std::size(kMoods)) return None;
-    const Moods& moods = kMoods[index];
+    size_t friendlinessIndex = static_cast<size_t>(friendliness);
+    if (friendlinessIndex >= std::size(kMoods)) return None;
+    const Moods& moods = kMoods[friendlinessIndex];
     switch (moment.state) {
     case E_AIChatState::Ring:
         if (moment.ring > 9) return moment.isPlayerTurn ? moods.playersGoodShot : moods.ownGoodShot;

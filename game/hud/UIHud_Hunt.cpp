@@ -28,7 +28,7 @@ REGISTER_COMPONENT(UIHud_Hunt)
 namespace {
 
 void SetAimingAllowed(bool isAllowed) {
-    if (auto* player = Battle().player) player->SwitchCanBeControl(isAllowed);
+    if (auto* playerCtrl = Battle().player) playerCtrl->SwitchCanBeControl(isAllowed);
 }
 
 } // namespace
@@ -193,11 +193,12 @@ void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
     Appear(KillPrayMask, isShow);
 }
 
-void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate verdict) {
+void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& shotResult,
+                              E_ShootEvaluate verdict) {
     ShotTipsPanel->object->SetActive(true);
-    if (score.Ai && score.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*score.Ai->aiView);
-    ShotTipsPanel->InitData(score, verdict);
-    LessonPanel->Hit(score.BodyPart != E_BodyPort::Body);
+    if (shotResult.Ai && shotResult.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*shotResult.Ai->aiView);
+    ShotTipsPanel->InitData(shotResult, verdict);
+    LessonPanel->Hit(shotResult.BodyPart != E_BodyPort::Body);
     if (verdict != E_ShootEvaluate::Hurt) LessonPanel->End();
 }
 

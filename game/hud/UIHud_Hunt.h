@@ -39,7 +39,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void ShowTimeEndTips(const std::string& text) override;
     void ShowInputContent(bool isShow) override;
     void ShowKillPrayMask(bool isShow) override;
-    void ShowShotTips(const HuntShootMath& trajectory, const HuntShootScore& score,
+    void ShowShotTips(const HuntShootMath& trajectory, const HuntShootScore& shotResult,
                       E_ShootEvaluate verdict) override;
     void ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
                                  std::function<void()> onClose) override;

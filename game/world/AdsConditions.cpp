@@ -14,8 +14,8 @@ class PassedMissionCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_BattleResult)
             ->Register(this, &PassedMissionCondition::OnResult);
     }
-    bool Passed() const override { return passed; }
-    void OnAfterPlay() override { passed = false; }
+    bool Passed() const override { return passed; } // this condition allows the ad
+    void OnAfterPlay() override { passed = false; } // resets the condition
 
   private:
     void OnResult(bool isWon, int) { passed |= isWon; }
@@ -28,8 +28,8 @@ class PassedPVPCondition : public IAdsCondition {
         EventCenter::GetEvent(ConstKey::Event_PVP_CompletePVP)
             ->Register(this, &PassedPVPCondition::OnComplete);
     }
-    bool Passed() const override { return passed; }
-    void OnAfterPlay() override { passed = false; }
+    bool Passed() const override { return passed; } // this condition allows the ad
+    void OnAfterPlay() override { passed = false; } // resets the condition
 
   private:
     void OnComplete(bool) { passed = true; }

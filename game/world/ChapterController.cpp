@@ -17,15 +17,15 @@ namespace game {
 AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
     constexpr size_t kPlayableChapters = 6; // chapters that can be played; the seventh is only announced
-    const auto& rows = Table<ChapterData>().tableList();
+    const auto& chapterRows = Table<ChapterData>().tableList();
     currentChapter = nullptr;
     chapters.clear();
-    for (size_t i = 0; i < std::min(rows.size(), kPlayableChapters + 1); ++i)
-        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kPlayableChapters));
-    if (rows.size() <= kPlayableChapters)
-        Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
-    const auto& progress = Table<PlayerProgressData>().tableList();
-    for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
+    for (size_t i = 0; i < std::min(chapterRows.size(), kPlayableChapters + 1); ++i)
+        chapters.push_back(std::make_unique<Chapter>(*chapterRows[i], i < kPlayableChapters));
+    if (chapterRows.size() <= kPlayableChapters)
+        Log::Error("ChapterData needs seven rows and has " + std::to_string(chapterRows.size()));
+    const auto& progressRows = Table<PlayerProgressData>().tableList();
+    for (const auto& chapter : chapters) chapter->InitPlayerData(progressRows);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
     UIController::Instance().OnLevelsShown.Add(this, &ChapterController::DispatchSelectedChapter);
     process.SetComplete();

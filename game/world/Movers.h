@@ -23,7 +23,7 @@ class HuoChe : public Component {
     REFLECT(HuoChe, Component, toPos, preDelay, afterDelay, duration)
 
   private:
-    Sequence sequence_;
+    Sequence sequence_; // moves the cart, over and over
 };
 
 } // namespace game

@@ -27,32 +27,33 @@ void GameScene::Load(std::function<void()> onLoaded, bool unloadCurrent, std::fu
 
 Routine GameScene::LoadRoutine(std::function<void()> onLoaded, bool unloadCurrent,
                                std::function<void()> onFailed) {
-    SceneController& scenes = SceneController::Instance();
-    ++scenes.runningLoads_;
-    if (unloadCurrent && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
+    SceneController& sceneController = SceneController::Instance();
+    ++sceneController.runningLoads_;
+    if (unloadCurrent && sceneController.CurrentScene) sceneController.CurrentScene->UnLoad();
     if (sceneLoad_) UnLoad(); // already loaded or loading
-    const int request = ++latestRequest_;
-    if (scenes.runningUnloads_ > 0) co_await Until([&scenes] { return scenes.runningUnloads_ == 0; });
-    if (request == latestRequest_) {
+    const int requestNumber = ++latestRequest_;
+    if (sceneController.runningUnloads_ > 0)
+        co_await Until([&sceneController] { return sceneController.runningUnloads_ == 0; });
+    if (requestNumber == latestRequest_) {
         sceneLoad_ =
             AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
         co_await sceneLoad_;
     }
-    Scene* loadedScene = request == latestRequest_ ? sceneLoad_->Result() : nullptr;
+    Scene* loadedScene = requestNumber == latestRequest_ ? sceneLoad_->Result() : nullptr;
     GameDebug::Log("场景状态", loadedScene != nullptr);
-    if (request != latestRequest_) {
+    if (requestNumber != latestRequest_) {
         GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
     } else if (loadedScene) {
         World::Current().SetActiveScene(*loadedScene);
-        scenes.CurrentScene = this;
-        scenes.OnSceneChanged.Raise(name);
+        sceneController.CurrentScene = this;
+        sceneController.OnSceneChanged.Raise(name);
         // Guarded, so that an exception can't leave the windows frozen.
         if (onLoaded) Guarded("the callback of a loaded scene", nullptr, onLoaded);
     } else {
         Log::Error("the scene " + ToText(name) + " can't be loaded");
         if (onFailed) Guarded("the callback of a failed load", nullptr, onFailed);
     }
-    if (--scenes.runningLoads_ == 0) UIController::Instance().UnFreezeUI(kInputFreezeID);
+    if (--sceneController.runningLoads_ == 0) UIController::Instance().UnFreezeUI(kInputFreezeID);
 }
 
 void GameScene::UnLoad(std::function<void()> onUnloaded) {
@@ -62,9 +63,9 @@ void GameScene::UnLoad(std::function<void()> onUnloaded) {
 }
 
 Routine GameScene::UnLoadRoutine(std::function<void()> onUnloaded) {
-    SceneController& scenes = SceneController::Instance();
+    SceneController& sceneController = SceneController::Instance();
     ++latestRequest_;
-    ++scenes.runningUnloads_;
+    ++sceneController.runningUnloads_;
     // `sceneLoad_` is cleared at once, because a load in the same frame sets a new one.
     if (auto oldScene = std::exchange(sceneLoad_, nullptr)) {
         oldScene->Unload();
@@ -74,7 +75,7 @@ Routine GameScene::UnLoadRoutine(std::function<void()> onUnloaded) {
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
-    --scenes.runningUnloads_;
+    --sceneController.runningUnloads_;
     if (onUnloaded) onUnloaded();
 }
 

@@ -15,14 +15,14 @@ constexpr float kFullCircle = 2 * std::numbers::pi_v<float>;
 constexpr float kTremorFrequency = 8.5f, kBreathFrequency = 0.27f; // cycles per second
 
 // Returns normally distributed numbers with a mean of 0 and a standard deviation of 1.
-float Gaussian() {
+float RandomGaussian() {
     float sum = 0;
     for (int i = 0; i < 12; ++i) sum += Random::Float();
     return sum - 6;
 }
-Vector2 GaussianVector() {
-    float x = Gaussian();
-    return {x, Gaussian()};
+Vector2 RandomGaussianVector() {
+    float x = RandomGaussian();
+    return {x, RandomGaussian()};
 }
 
 // Returns how much of a stroke is done after this share of its time. The stroke starts and ends softly, and
@@ -35,7 +35,7 @@ float StrokeProgress(float timeFraction) {
 // Returns a random aiming error. It is at most 1.5 times `typicalError`, because hunters notice when they aim
 // beside the animal. The vertical error is smaller, because animals are wider than high.
 Vector2 RandomAimError(float typicalError) {
-    return typicalError * glm::clamp(GaussianVector(), -1.5f, 1.5f) * Vector2(1, 0.4f);
+    return typicalError * glm::clamp(RandomGaussianVector(), -1.5f, 1.5f) * Vector2(1, 0.4f);
 }
 
 } // namespace
@@ -111,18 +111,18 @@ Hand::Hand(const HunterNature& nature)
       startPhases_(Random::Float(0, kFullCircle), Random::Float(0, kFullCircle)), tremorPhase_(startPhases_),
       earliestShotTime_(nature.reaction + Random::Float(0.3f, 0.9f)),
       pauseLeft_(nature.reaction * Random::Float(1, 2)),
-      liftDrag_(nature.drag * (GaussianVector() - Vector2(0, 0.5f))) {}
+      liftDrag_(nature.drag * (RandomGaussianVector() - Vector2(0, 0.5f))) {}
 
 // Returns where the spot was one reaction time ago, and updates the estimate of its speed.
-Vector2 Hand::PerceiveSpot(float seconds, Vector2 spot) {
-    sightings_.push_back({aimSeconds_, spot});
+Vector2 Hand::PerceiveSpot(float frameSeconds, Vector2 targetSpot) {
+    sightings_.push_back({aimSeconds_, targetSpot});
     while (sightings_.size() > 2 && sightings_[1].time <= aimSeconds_ - nature_.reaction)
         sightings_.pop_front();
     const Sighting &delayedSighting = sightings_[0], &nextSighting = sightings_[1 % sightings_.size()];
     if (nextSighting.time > delayedSighting.time) {
         Vector2 newSpeed =
             (nextSighting.spot - delayedSighting.spot) / (nextSighting.time - delayedSighting.time);
-        spotSpeed_ += (newSpeed - spotSpeed_) * std::min(1.0f, seconds * 8);
+        spotSpeed_ += (newSpeed - spotSpeed_) * std::min(1.0f, frameSeconds * 8);
     }
     return delayedSighting.spot;
 }
@@ -130,29 +130,31 @@ Vector2 Hand::PerceiveSpot(float seconds, Vector2 spot) {
 void Hand::BeginStroke(Vector2 toSpot) {
     float distance = glm::length(toSpot);
     const Vector2 perpendicular(-toSpot.y, toSpot.x);
-    stroke_ = toSpot * (1 + nature_.overshoot + 0.05f * Gaussian()) + perpendicular * (0.04f * Gaussian());
-    strokeCurve_ = perpendicular * (0.08f * Gaussian());
+    stroke_ = toSpot * (1 + nature_.overshoot + 0.05f * RandomGaussian()) +
+              perpendicular * (0.04f * RandomGaussian());
+    strokeCurve_ = perpendicular * (0.08f * RandomGaussian());
     strokeSeconds_ = 0.2f + 0.09f * std::log2(1 + distance / kTargetSize);
     strokeElapsed_ = 0;
 }
 
 // Returns the offset of the tremor. It is random, so that it never repeats.
-Vector2 Hand::TremorOffset(float seconds) {
-    tremorPhase_ += seconds * kTremorFrequency * kFullCircle * (Vector2(1) + 0.8f * GaussianVector());
+Vector2 Hand::TremorOffset(float frameSeconds) {
+    tremorPhase_ +=
+        frameSeconds * kTremorFrequency * kFullCircle * (Vector2(1) + 0.8f * RandomGaussianVector());
     return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * aimSeconds_ + startPhases_.y)) *
            Vector2(std::sin(tremorPhase_.x), std::sin(tremorPhase_.y));
 }
 
-Vector2 Hand::Follow(float seconds, Vector2 spot) {
-    aimSeconds_ += seconds;
+Vector2 Hand::Follow(float frameSeconds, Vector2 targetSpot) {
+    aimSeconds_ += frameSeconds;
     // The aim always wanders a little.
-    believedOffset_ += std::sqrt(seconds) * RandomAimError(0.2f * nature_.aimError);
-    const Vector2 believedSpot = PerceiveSpot(seconds, spot) + believedOffset_;
+    believedOffset_ += std::sqrt(frameSeconds) * RandomAimError(0.2f * nature_.aimError);
+    const Vector2 believedSpot = PerceiveSpot(frameSeconds, targetSpot) + believedOffset_;
 
-    steadyPosition_ += spotSpeed_ * seconds; // follows the moving target; strokes correct the rest
+    steadyPosition_ += spotSpeed_ * frameSeconds; // follows the moving target; strokes correct the rest
     if (strokeSeconds_ > 0) {
         const float progressBefore = StrokeProgress(std::min(1.0f, strokeElapsed_ / strokeSeconds_));
-        strokeElapsed_ += seconds;
+        strokeElapsed_ += frameSeconds;
         const float progress = StrokeProgress(std::min(1.0f, strokeElapsed_ / strokeSeconds_));
         auto curveAt = [](float fraction) { return 4 * fraction * (1 - fraction); };
         steadyPosition_ += stroke_ * (progress - progressBefore) +
@@ -163,14 +165,15 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
             pauseLeft_ = nature_.reaction * Random::Float(0.8f, 1.8f);
         }
     } else {
-        pauseLeft_ -= seconds;
+        pauseLeft_ -= frameSeconds;
     }
     const Vector2 toSpot = believedSpot - steadyPosition_;
     const float tolerance = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
     if (strokeSeconds_ == 0 && pauseLeft_ <= 0 && liftElapsed_ < 0 && glm::length(toSpot) > tolerance * 0.7f)
         BeginStroke(toSpot);
-    secondsOnSpot_ =
-        (strokeSeconds_ == 0 || isHurried_) && glm::length(toSpot) < tolerance ? secondsOnSpot_ + seconds : 0;
+    secondsOnSpot_ = (strokeSeconds_ == 0 || isHurried_) && glm::length(toSpot) < tolerance
+                         ? secondsOnSpot_ + frameSeconds
+                         : 0;
     // Corrects the aim before firing.
     if (correctionsLeft_ > 0 && secondsOnSpot_ > nature_.steadyTime * 0.6f) {
         --correctionsLeft_;
@@ -181,10 +184,10 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     // Breathing moves the crosshair up and down, and a little sideways. The hunter holds the breath to fire.
     const float breathHold = Clamp01(secondsOnSpot_ / nature_.steadyTime);
     breathAmplitude_ +=
-        (nature_.breath * (1 - 0.7f * breathHold) - breathAmplitude_) * std::min(1.0f, seconds * 4);
+        (nature_.breath * (1 - 0.7f * breathHold) - breathAmplitude_) * std::min(1.0f, frameSeconds * 4);
     const float breathPhase = aimSeconds_ * kBreathFrequency * kFullCircle + startPhases_.x;
     if (liftElapsed_ >= 0)
-        liftElapsed_ += seconds;
+        liftElapsed_ += frameSeconds;
     else if (aimSeconds_ >= nature_.longestAim ||
              (aimSeconds_ >= earliestShotTime_ &&
               secondsOnSpot_ >= (isHurried_ ? 0.1f : 1) * nature_.steadyTime))
@@ -192,7 +195,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     const float liftProgress = std::max(0.0f, liftElapsed_) / kLiftSeconds;
     return steadyPosition_ +
            breathAmplitude_ * Vector2(0.35f * std::sin(2 * breathPhase), std::sin(breathPhase)) +
-           TremorOffset(seconds) + liftDrag_ * (liftProgress * liftProgress);
+           TremorOffset(frameSeconds) + liftDrag_ * (liftProgress * liftProgress);
 }
 
 } // namespace game

@@ -46,8 +46,8 @@ class Hand {
   public:
     explicit Hand(const HunterNature& nature); // for a single shot
 
-    // Returns the crosshair's new position. `spot` is where the target is on the screen now.
-    Vector2 Follow(float seconds, Vector2 spot);
+    // Returns the crosshair's new position. `targetSpot` is where the target is on the screen now.
+    Vector2 Follow(float frameSeconds, Vector2 targetSpot);
     bool HasLifted() const { return liftElapsed_ >= kLiftSeconds; }
 
   private:
@@ -55,9 +55,9 @@ class Hand {
         float time;
         Vector2 spot;
     };
-    Vector2 PerceiveSpot(float seconds, Vector2 spot);
+    Vector2 PerceiveSpot(float frameSeconds, Vector2 targetSpot);
     void BeginStroke(Vector2 toSpot);
-    Vector2 TremorOffset(float seconds);
+    Vector2 TremorOffset(float frameSeconds);
 
     static constexpr float kLiftSeconds = 0.25f; // seconds from the decision to fire until the finger lifts
 

@@ -14,12 +14,12 @@ namespace {
 constexpr int kMasterSkill = 100;
 
 Routine ShootPart(Program&, const Script::Step& step) {
-    long long part = 0;
-    if (!DescribeEnum(E_BodyPort{}).Find(step.name, part) || part == 0)
+    long long bodyPart = 0;
+    if (!DescribeEnum(E_BodyPort{}).Find(step.name, bodyPart) || bodyPart == 0)
         throw ScriptError(step.where + ": an animal has no such part");
     co_await Script::KeepTrying(step, Hunter::WhyItCantAim);
     Hunter hunter(HunterKind::Steady, kMasterSkill);
-    co_await hunter.Shoot(static_cast<E_BodyPort>(part));
+    co_await hunter.Shoot(static_cast<E_BodyPort>(bodyPart));
 }
 
 Routine HuntWithSkill(Program&, const Script::Step& step) {

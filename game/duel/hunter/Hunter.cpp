@@ -107,10 +107,10 @@ Routine Hunter::Shoot(E_BodyPort part) {
     }
 
     const Ref<Role> role = PlayersRole();
-    HunterNature nature =
+    HunterNature adaptedNature =
         AdaptToScope(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
-    nature.longestAim = std::min(nature.longestAim, aimTimeLimit_);
-    nature.steadyTime = std::min(nature.steadyTime, aimTimeLimit_ / 10);
+    adaptedNature.longestAim = std::min(adaptedNature.longestAim, aimTimeLimit_);
+    adaptedNature.steadyTime = std::min(adaptedNature.steadyTime, aimTimeLimit_ / 10);
     const Vector2 touchStart = kThumbPosition + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
     Input::Touch(kFingerId, TouchPhase::Began, touchStart);
     for (float waitSeconds = 0; waitSeconds < kMaxScopeWait && role && !role->ContainBuff(BuffID::GunAim);
@@ -124,7 +124,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
     // The crosshair moves farther than the finger, by this factor.
     const float crosshairPerFinger = kCrosshairSpeed;
     const float leadFactor = nature_.lead + nature_.leadError * Random::Float(-1, 1);
-    Hand hand(nature);
+    Hand hand(adaptedNature);
     Vector2 fingerPosition = touchStart + fingerSlide_;
     if (fingerPosition != touchStart) {
         Input::Touch(kFingerId, TouchPhase::Moved, fingerPosition);

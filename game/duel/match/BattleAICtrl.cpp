@@ -10,32 +10,33 @@
 
 namespace game {
 
-void BattleAICtrl::AddAI(int nodeID, int itemUID, std::shared_ptr<AIBase> ai) {
-    matchAnimals_.push_back(ai);
+void BattleAICtrl::AddAI(int nodeID, int itemUID, std::shared_ptr<AIBase> animal) {
+    matchAnimals_.push_back(animal);
     // Keeps the animals of one `AIItem` next to each other, even if others were added in between.
     auto lastAnimalOfItem =
         std::find_if(roster_.rbegin(), roster_.rend(), [&](const RosterAnimal& rosterAnimal) {
             return rosterAnimal.nodeID == nodeID && rosterAnimal.itemUID == itemUID;
         });
     roster_.insert(lastAnimalOfItem == roster_.rend() ? roster_.end() : lastAnimalOfItem.base(),
-                   RosterAnimal{nodeID, itemUID, std::move(ai)});
+                   RosterAnimal{nodeID, itemUID, std::move(animal)});
     CurrentNodeAIs.clear();
     for (const RosterAnimal& rosterAnimal : roster_)
-        if (rosterAnimal.nodeID == curNodeID_) CurrentNodeAIs.push_back(rosterAnimal.ai.get());
+        if (rosterAnimal.nodeID == curNodeID_) CurrentNodeAIs.push_back(rosterAnimal.animal.get());
 }
 
-void BattleAICtrl::RemoveAI(AIBase& ai) {
-    ai.UnloadView();
-    std::erase_if(roster_, [&](const RosterAnimal& rosterAnimal) { return rosterAnimal.ai.get() == &ai; });
+void BattleAICtrl::RemoveAI(AIBase& animal) {
+    animal.UnloadView();
+    std::erase_if(roster_,
+                  [&](const RosterAnimal& rosterAnimal) { return rosterAnimal.animal.get() == &animal; });
 }
 
 void BattleAICtrl::ClearAI() {
-    for (const RosterAnimal& rosterAnimal : std::exchange(roster_, {})) rosterAnimal.ai->UnloadView();
+    for (const RosterAnimal& rosterAnimal : std::exchange(roster_, {})) rosterAnimal.animal->UnloadView();
 }
 
 void BattleAICtrl::HideAllAI() {
-    for (const Ref<AIBase>& ai : CurrentNodeAIs)
-        if (ai && ai->aiView) ai->aiView->object->SetActive(false);
+    for (const Ref<AIBase>& animal : CurrentNodeAIs)
+        if (animal && animal->aiView) animal->aiView->object->SetActive(false);
 }
 
 std::vector<KillWayInfo> BattleAICtrl::GetKillWay(Ref<AIBase>, Ref<IHitObject>, Ref<IAttackObject>) const {
@@ -71,8 +72,8 @@ void BattleAICtrl::PreloadModels(const LevelInfo& level) {
 void BattleAICtrl::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     for (const RosterAnimal& rosterAnimal : std::vector<RosterAnimal>(roster_))
         if (previousNode && rosterAnimal.nodeID == curNodeID_ &&
-            rosterAnimal.ai->AiInfo.NodeHandle == NodeHandle::Delete)
-            rosterAnimal.ai->Destroy();
+            rosterAnimal.animal->AiInfo.NodeHandle == NodeHandle::Delete)
+            rosterAnimal.animal->Destroy();
     curNodeID_ = node.nodeID;
 }
 

@@ -31,12 +31,12 @@ namespace game {
 // Counts a kill by the player for tasks and statistics.
 static void CountKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
     HunterPlayer* career = HunterPlayer::hunterPlayer.get();
-    Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
-    if (!career || !part) return;
+    Ref<HuntAnimalPart> animalPart = hitPart.As<HuntAnimalPart>();
+    if (!career || !animalPart) return;
     HunterTaskSystem& tasks = Tasks();
     InTransaction([&] {
-        if (part->IsRed()) {
-            const bool isHeart = part->PartType == E_BodyPort::Heart;
+        if (animalPart->IsRed()) {
+            const bool isHeart = animalPart->PartType == E_BodyPort::Heart;
             tasks.SpecialKillRecord(isHeart ? 1 : 2);
             career->UpdatePlayerShowData(
                 isHeart ? E_PlayerShowData::HeartKillCount : E_PlayerShowData::HeadKillCount, 1);
@@ -53,10 +53,10 @@ BattleHuntController::BattleHuntController() {
             if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt && IsPlayerRound)
                 CountKill(animal, hitPart);
         });
-    OnBulletResult = [this](const HuntShootMath& trajectory, const HuntShootScore& score,
+    OnBulletResult = [this](const HuntShootMath& trajectory, const HuntShootScore& shotResult,
                             std::function<void()> onResolved) {
         if (match_ && match_->TaskCtrl)
-            match_->TaskCtrl->OnBulletResult(trajectory, score, std::move(onResolved));
+            match_->TaskCtrl->OnBulletResult(trajectory, shotResult, std::move(onResolved));
         else if (onResolved)
             onResolved(); // without a match, as in tests, the rifle may fire again at once
     };
@@ -76,10 +76,10 @@ static bool HuntsOnGround(const HuntingAi& robot, int groundID) {
 
 void BattleHuntController::SetHunterRobot() {
     const int groundID = HuntingGround ? HuntingGround->ID : 0;
-    const auto robots =
+    const auto rivalsOnGround =
         Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOnGround(each, groundID); });
-    if (robots.empty()) return Log::Error(FormatText("没有找到AI=>GoundId={0}", groundID));
-    const HuntingAi& rival = *Random::Pick(robots);
+    if (rivalsOnGround.empty()) return Log::Error(FormatText("没有找到AI=>GoundId={0}", groundID));
+    const HuntingAi& rival = *Random::Pick(rivalsOnGround);
     HunterRobot = std::make_shared<game::HunterRobot>();
     HunterRobot->HeadImage = rival.AiPic;
     HunterRobot->NickName = rival.AiName;

@@ -36,7 +36,7 @@ namespace {
 Ref<Role> HuntersRole() {
     return Player::player->role;
 }
-std::shared_ptr<SniperGunHunt> Rifle() {
+std::shared_ptr<SniperGunHunt> CurrentRifle() {
     return HuntersRole() ? HuntersRole()->HuntRifle() : nullptr;
 }
 Ref<HuntHud> Hud() {
@@ -55,9 +55,9 @@ std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
 
 // Returns this turn's record of an animal. For a miss, pass null: all misses share one record.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
-    const std::string path = animal ? animal->CurPath : "";
-    AiHitShootInfo& animalRecord = Hunt().RoleAiScores[path];
-    animalRecord.AiPath = path;
+    const std::string route = animal ? animal->CurPath : "";
+    AiHitShootInfo& animalRecord = Hunt().RoleAiScores[route];
+    animalRecord.AiPath = route;
     animalRecord.AIID = animal ? animal->ID() : 0;
     return animalRecord;
 }
@@ -130,14 +130,14 @@ void BattleHuntTaskCtrl::EndGame() {
 
 // ---- A shot ----
 
-void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& score,
+void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& shotResult,
                                         std::function<void()> onResolved) {
     _LastFire = trajectory;
-    _LasShootInfo = score;
-    if (!score.IsKilled) _LasShootInfo->Score = 0;
-    GameDebug::Log(FormatText("Hunt OnBulletResult part={0} score={1} kill={2}", score.BodyPart, score.Score,
-                              score.IsKilled));
-    if (score.Ai && score.IsKilled) {
+    _LasShootInfo = shotResult;
+    if (!shotResult.IsKilled) _LasShootInfo->Score = 0;
+    GameDebug::Log(FormatText("Hunt OnBulletResult part={0} score={1} kill={2}", shotResult.BodyPart,
+                              shotResult.Score, shotResult.IsKilled));
+    if (shotResult.Ai && shotResult.IsKilled) {
         if (auto hud = Hud()) hud->ShowKillPrayMask(true);
         CopyKilledAnimal();
     }
@@ -179,7 +179,7 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     match_.Run(IEHitShowTips(GetShootEvaluate(ShotsOf(*CurBattleTaskInfo, CurrentRole())), 0));
     Ref<HuntHud> hud = Hud();
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
-    if (auto rifle = Rifle(); rifle && shot.Ai->aiView) {
+    if (auto rifle = CurrentRifle(); rifle && shot.Ai->aiView) {
         const float magnification = shot.Ai->aiView->HitFocusCurve.At(distance);
         GameDebug::Log(FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, magnification,
                                   Time::scale));
@@ -198,17 +198,17 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     }
     if (hud) hud->Input()->IsHitLockAim = false;
     Clock().UnFreezeEnvironment();
-    if (auto rifle = Rifle()) rifle->LookWide(0.1f);
+    if (auto rifle = CurrentRifle()) rifle->LookWide(0.1f);
     co_await RealSeconds(shot.IsKilled ? 0.5f : 0.1f);
 }
 
-Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate rating, float delay) {
+Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate verdict, float delay) {
     if (delay > 0) co_await RealSeconds(delay);
-    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, rating);
+    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, verdict);
 }
 
 void BattleHuntTaskCtrl::CloseAim() {
-    if (auto rifle = Rifle()) rifle->CloseScope();
+    if (auto rifle = CurrentRifle()) rifle->CloseScope();
     if (auto hud = Hud()) hud->ShowInputContent(true);
     Clock().UnFreezeEnvironment();
 }
@@ -222,7 +222,7 @@ void BattleHuntTaskCtrl::FinishShot(std::function<void()>& onResolved) {
     animalRecord.Scores.push_back(*_LasShootInfo);
     if (isKill) PrepareKillReplay(animalRecord);
 
-    auto rifle = Rifle();
+    auto rifle = CurrentRifle();
     const bool isMagazineEmpty = rifle && rifle->currentBulletCount < 1;
     if (isKill && CheckAllAiDead()) {
         OnRoleEnd();
@@ -241,7 +241,7 @@ void BattleHuntTaskCtrl::PrepareKillReplay(AiHitShootInfo& animalRecord) {
     const bool isHeadHit =
         _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
     const float featureDistance = !prey ? 0 : isHeadHit ? prey->FeatureDisHead : prey->FeatureDisBody;
-    auto rifle = Rifle();
+    auto rifle = CurrentRifle();
     animalRecord.RT = _HitShow3D->InitShow(animalRecord.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),
                                            rifle ? rifle->HuntBullet : nullptr, featureDistance);
 }
@@ -253,12 +253,12 @@ bool BattleHuntTaskCtrl::CheckAllAiDead() const {
     });
 }
 
-E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShootScore>& scores,
+E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShootScore>& shotResults,
                                                      bool hasEmptyShoot) {
-    if (scores.empty()) return E_ShootEvaluate::Miss;
-    if (!scores.back().IsKilled) return E_ShootEvaluate::Hurt;
-    if (scores.size() > 1 || hasEmptyShoot) return E_ShootEvaluate::Kill;
-    switch (scores.back().BodyPart) {
+    if (shotResults.empty()) return E_ShootEvaluate::Miss;
+    if (!shotResults.back().IsKilled) return E_ShootEvaluate::Hurt;
+    if (shotResults.size() > 1 || hasEmptyShoot) return E_ShootEvaluate::Kill;
+    switch (shotResults.back().BodyPart) {
     case E_BodyPort::Head:
     case E_BodyPort::Brain:
     case E_BodyPort::Heart: return E_ShootEvaluate::OnRedKill;
@@ -270,7 +270,7 @@ E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShoot
 // ---- The end of a turn ----
 
 void BattleHuntTaskCtrl::OnTimerClock() {
-    auto rifle = Rifle();
+    auto rifle = CurrentRifle();
     if (rifle && rifle->IsBulletFly)
         _IsTimeUp = true;
     else

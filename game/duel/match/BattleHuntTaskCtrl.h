@@ -29,12 +29,12 @@ class BattleHuntTaskCtrl : public Object {
 
     E_Role CurrentRole() const { return _RoleOrder[_RoleOrderIndex]; }
     // `onResolved` is called when the rifle may fire again.
-    void OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& score,
+    void OnBulletResult(const HuntShootMath& trajectory, const HuntShootScore& shotResult,
                         std::function<void()> onResolved);
     void EndGame();
 
-    // `hasEmptyShoot`: there was also a miss, which isn't in `scores`.
-    static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& scores,
+    // `hasEmptyShoot`: there was also a miss, which isn't in `shotResults`.
+    static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& shotResults,
                                             bool hasEmptyShoot = false);
 
   private:
@@ -44,8 +44,8 @@ class BattleHuntTaskCtrl : public Object {
 
     // ---- A shot ----
     Routine ResolveShot(std::function<void()> onResolved);
-    Routine IEHitFocus();                                       // shows the hit in close-up
-    Routine IEHitShowTips(E_ShootEvaluate rating, float delay); // shows damage and rating
+    Routine IEHitFocus();                                        // shows the hit in close-up
+    Routine IEHitShowTips(E_ShootEvaluate verdict, float delay); // shows damage and verdict
     void CloseAim();                                    // closes the scope and restores the game's speed
     void FinishShot(std::function<void()>& onResolved); // records it, and decides whether the turn goes on
     void CopyKilledAnimal();

@@ -18,7 +18,7 @@ void ApplySpeed(float speed) {
 
 // Returns whether a call with the priority `newOrder` may end a change of speed that has the priority
 // `currentOrder`.
-bool MayReplace(int currentOrder, int newOrder) {
+bool MayChangeSpeed(int currentOrder, int newOrder) {
     return newOrder == kForcedOrder || (currentOrder != kForcedOrder && currentOrder <= newOrder);
 }
 
@@ -29,17 +29,18 @@ void BattleTimerCtrl::SetSpeed(float speed) {
     if (!isPause) ApplySpeed(speed);
 }
 
+// `target` is the speed to set, `order` the priority of the change.
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
     GameDebug::Log(FormatText("FreezeEnvironment:{0},Order:{1}", target, order));
     if (order < kForcedOrder) order = 0;
-    if (!MayReplace(timeScaleOrder_, order)) return;
+    if (!MayChangeSpeed(timeScaleOrder_, order)) return;
     speedTween_.Kill();
     timeScaleOrder_ = order;
     SetSpeed(target);
 }
 
 void BattleTimerCtrl::UnFreezeEnvironment(int order) {
-    if (!MayReplace(timeScaleOrder_, order)) return;
+    if (!MayChangeSpeed(timeScaleOrder_, order)) return;
     speedTween_.Kill();
     timeScaleOrder_ = 0;
     SetSpeed(1);
@@ -48,7 +49,7 @@ void BattleTimerCtrl::UnFreezeEnvironment(int order) {
 Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, Curve curve, float seconds,
                                          std::function<void()> onComplete) {
     if (order < kForcedOrder) order = 0;
-    if (!MayReplace(timeScaleOrder_, order)) return {};
+    if (!MayChangeSpeed(timeScaleOrder_, order)) return {};
     if (seconds <= 0) {
         FreezeEnvironment(target, order);
         return {};

@@ -29,15 +29,15 @@
 namespace game {
 
 // Returns the names of the additional controllers that a level needs. The game's own levels need none.
-static std::vector<const char*> ExtraControllersOf(const LevelInfo& level) {
-    std::vector<const char*> names;
+static std::vector<const char*> ExtraControllerNames(const LevelInfo& level) {
+    std::vector<const char*> controllerNames;
     const auto sendsDeathEvent = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
     if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
             return std::ranges::any_of(node.aiInfo.aiItems, sendsDeathEvent);
         }))
-        names.push_back("DeathEvents");
-    if (!level.AtmosphereAiInfo.aiItems.empty()) names.push_back("Atmosphere");
-    return names;
+        controllerNames.push_back("DeathEvents");
+    if (!level.AtmosphereAiInfo.aiItems.empty()) controllerNames.push_back("Atmosphere");
+    return controllerNames;
 }
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
@@ -50,7 +50,7 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleTimerCtrl>());
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
-    for (const char* name : ExtraControllersOf(*CurLevelInfo))
+    for (const char* name : ExtraControllerNames(*CurLevelInfo))
         if (auto controller = ExtraControllers::Make(name, *CurLevelInfo))
             hunt_.Append(std::move(controller));
     hunt_.BattlePrepare(*CurLevelInfo);

@@ -48,7 +48,7 @@ bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
 }
 
 // Returns whether the ground has its model. Without it, the scene still loads, with a sign named "missing".
-static bool HasLand() {
+static bool HasLandModel() {
     const Ref<SceneObject> land = Find("Main/Land");
     return !land || !land->Child("missing");
 }
@@ -76,7 +76,7 @@ void BattleControllerBase::EnterGround(SceneName ground, std::function<void()> o
     };
     // Files of the ground may have been deleted since `CanEnterBattle`.
     auto tryToBegin = [this, ground, refundAndReturn, onLoaded = std::move(onLoaded)] {
-        if (HasLand() && Guarded("the beginning of a battle", nullptr, onLoaded)) return;
+        if (HasLandModel() && Guarded("the beginning of a battle", nullptr, onLoaded)) return;
         Clear();
         SceneController::Instance().Get(ground).UnLoad();
         refundAndReturn();

@@ -47,10 +47,10 @@ std::vector<Ref<AIBase>> CurrentAnimals() {
 }
 
 // Rounds to three decimals, which is precise enough for the files.
-double Rounded(double value) {
+double RoundForFile(double value) {
     return std::round(value * 1000) / 1000;
 }
-Vector3 Rounded(Vector3 vector) {
+Vector3 RoundForFile(Vector3 vector) {
     return glm::round(vector * 1000.0f) / 1000.0f;
 }
 
@@ -66,7 +66,7 @@ void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
 }
 
 void BattleHuntRecoder::StopTurn() {
-    turnRoutine_.Stop();
+    rivalTurnRoutine_.Stop();
     recordedScore_.reset();
     if (input_) {
         input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
@@ -89,14 +89,14 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayersTurn, const NodeInfo& node) 
         const auto& rival = Hunt().HunterRobot;
         const auto aiLevel =
             rival && rival->AimsWithoutRecording ? Row<HuntingAiLevel>(rival->Level) : nullptr;
-        if (aiLevel) turnRoutine_ = StartOnRoot(AimWithoutRecording(*aiLevel));
+        if (aiLevel) rivalTurnRoutine_ = StartOnRoot(AimWithoutRecording(*aiLevel));
         return;
     }
     GameDebug::Log(
         FormatText("BR----OnBattleStart Level={0} nodeID={1}", recordedTurn->second.LevelID, node.nodeID));
     recordedScore_ = recordedTurn->second.Score;
-    shotsLeft_ = std::ranges::count_if(recordedTurn->second.ShootInfos, &BRShootInfo::IsShoot);
-    turnRoutine_ = StartOnRoot(ReplayTurn(recordedTurn->second));
+    recordedShotsLeft_ = std::ranges::count_if(recordedTurn->second.ShootInfos, &BRShootInfo::IsShoot);
+    rivalTurnRoutine_ = StartOnRoot(ReplayTurn(recordedTurn->second));
 }
 
 // ---- The rival's turn ----
@@ -140,9 +140,9 @@ Routine BattleHuntRecoder::ReplayTurn(BattleRecoderInfo recordedTurn) {
 }
 
 // Aims at the first living animal, which the view follows, too.
-Routine BattleHuntRecoder::AimWithoutRecording(HuntingAiLevel level) {
+Routine BattleHuntRecoder::AimWithoutRecording(HuntingAiLevel aiLevel) {
     co_await Until([] { return !CurrentAnimals().empty(); });
-    RobotAim aim(level);
+    RobotAim aim(aiLevel);
     while (true) {
         const std::vector<Ref<AIBase>> animals = CurrentAnimals();
         const auto prey =
@@ -186,7 +186,7 @@ void BattleHuntRecoder::RecordSample(Vector2 position, bool isRequired) {
     lastCrosshairPosition_ = position;
     for (auto& [animal, samples] : touchByAnimal_)
         if (Ref<TimelinePlayer> route = RouteTimeline(animal); route && !animal->isDead())
-            samples.push_back({Rounded(route->Time()), position.x, position.y});
+            samples.push_back({RoundForFile(route->Time()), position.x, position.y});
 }
 
 // Ends the current touch and returns it, with the times of this animal's route.
@@ -220,37 +220,37 @@ void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
     recording_->CalcInfos.emplace_back();
 }
 
-void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& score) {
-    if (recordedScore_) --shotsLeft_;
+void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& shotResult) {
+    if (recordedScore_) --recordedShotsLeft_;
     if (!recording_ || touchByAnimal_.empty()) return;
-    Ref<AIBase> animal = score.Ai;
+    Ref<AIBase> animal = shotResult.Ai;
     for (const auto& [candidate, samples] : touchByAnimal_) // a miss is assigned to the first living animal
         if (!animal && candidate && !candidate->isDead()) animal = candidate;
     BRShootInfo shot = EndTouch(animal);
     if (shot.Operate.empty()) return;
     shot.IsShoot = true;
-    shot.AnimTimeHit = Rounded(trajectory.AiAnimTimeHit);
-    shot.HitPoint = Rounded(trajectory.HitPoint);
-    shot.FirePoint = Rounded(trajectory.FirePoint);
-    shot.AiPointFire = Rounded(trajectory.TransAnimalFire);
-    shot.AiPointHit = Rounded(trajectory.AiPoint);
+    shot.AnimTimeHit = RoundForFile(trajectory.AiAnimTimeHit);
+    shot.HitPoint = RoundForFile(trajectory.HitPoint);
+    shot.FirePoint = RoundForFile(trajectory.FirePoint);
+    shot.AiPointFire = RoundForFile(trajectory.TransAnimalFire);
+    shot.AiPointHit = RoundForFile(trajectory.AiPoint);
     recording_->ShootInfos.push_back(std::move(shot));
-    recording_->CalcInfos.push_back({.AIID = score.PreyId,
-                                     .Dis = score.MinDis,
-                                     .Ring = static_cast<float>(Rounded(score.Ring)),
-                                     .Score = score.Score + score.ScorePrecision,
-                                     .ScoreKill = score.Score,
-                                     .ScoreP = score.ScorePrecision,
-                                     .Damage = score.Damage,
-                                     .HuntPartType = score.BodyPart,
-                                     .IsKill = score.IsKilled});
+    recording_->CalcInfos.push_back({.AIID = shotResult.PreyId,
+                                     .Dis = shotResult.MinDis,
+                                     .Ring = static_cast<float>(RoundForFile(shotResult.Ring)),
+                                     .Score = shotResult.Score + shotResult.ScorePrecision,
+                                     .ScoreKill = shotResult.Score,
+                                     .ScoreP = shotResult.ScorePrecision,
+                                     .Damage = shotResult.Damage,
+                                     .HuntPartType = shotResult.BodyPart,
+                                     .IsKill = shotResult.IsKilled});
 }
 
 void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animalRecords) {
-    int score = 0;
+    int turnScore = 0;
     for (const AiHitShootInfo& animalRecord : animalRecords)
         if (animalRecord.AIID != 0 && !animalRecord.AiPath.empty())
-            score += animalRecord.ScoreKill + animalRecord.ScorePrecision;
+            turnScore += animalRecord.ScoreKill + animalRecord.ScorePrecision;
     // Drops the touches after the last shot, because all of them were cancelled.
     while (recording_ && !recording_->ShootInfos.empty() && !recording_->ShootInfos.back().IsShoot) {
         recording_->ShootInfos.pop_back();
@@ -273,11 +273,12 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animalRec
             if (auto row = Row<HuntingPrey>(animal->ID())) preyRows.push_back(*row);
         }
         recording_->VersionID = ScoreVersion(preyRows);
-        recording_->Score = score;
+        recording_->Score = turnScore;
         SaveData(*recording_);
     }
-    if (recordedScore_ && *recordedScore_ != score)
-        Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *recordedScore_));
+    if (recordedScore_ && *recordedScore_ != turnScore)
+        Log::Error(
+            FormatText("The robot's turn made {0} points in place of {1}", turnScore, *recordedScore_));
     StopTurn();
 }
 

@@ -22,22 +22,23 @@ class BattleHuntRecoder : public IBattleCtrl {
 
     // ---- Called by the match, for both sides ----
     void OnBattleStart(bool isPlayersTurn, const NodeInfo& node); // a turn begins
-    void OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& score);
+    void OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& shotResult);
     void OnPlayerEnd(const std::vector<AiHitShootInfo>& animalRecords); // the turn is over
     void OnRestart(const LevelInfo& level) override;
     void OnExit(OutGameStation) override { StopTurn(); }
 
     // Returns whether the rival has fired all shots of its recorded turn.
-    bool HasShotAll() const { return recordedScore_ && shotsLeft_ == 0; }
+    bool HasShotAll() const { return recordedScore_ && recordedShotsLeft_ == 0; }
 
     std::function<void(const BattleRecoderInfo&)> SaveData;
 
   private:
     void StopTurn();
     static Routine ReplayTurn(BattleRecoderInfo recordedTurn);
-    static Routine AimWithoutRecording(HuntingAiLevel level);
+    static Routine AimWithoutRecording(HuntingAiLevel aiLevel);
 
     void BeginRecording(const NodeInfo& node);
+    // Called by the events of the same names in `AimInput`: the player presses, moves, fires or cancels.
     void OnRecordDragDown(Vector2 position);
     void OnRecordDrag(Vector2 position) { RecordSample(position, false); }
     void OnRecordDragFire(Vector2 position);
@@ -47,9 +48,9 @@ class BattleHuntRecoder : public IBattleCtrl {
     BRShootInfo EndTouch(const Ref<AIBase>& animal);
 
     int levelID_ = 0;
-    RoutineHandle turnRoutine_;
+    RoutineHandle rivalTurnRoutine_;
     std::optional<int> recordedScore_; // what the rival's turn scored when it was recorded
-    std::ptrdiff_t shotsLeft_ = 0;
+    std::ptrdiff_t recordedShotsLeft_ = 0;
 
     std::optional<BattleRecoderInfo> recording_; // the player's turn
     Ref<AimInput> input_;

@@ -43,10 +43,10 @@ const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays
     auto [first, last] = FindScoreWindow(plays, targetScore, isRobotToWin);
     const ScoreFileInfo& chosenPlay = plays[static_cast<size_t>(Random::Int(first, last))];
     if (GameDebug::activeLog()) {
-        std::string scores;
+        std::string scoreList;
         for (int i = first; i <= last; ++i)
-            scores += (scores.empty() ? "" : ",") + std::to_string(plays[static_cast<size_t>(i)].S);
-        GameDebug::Log("BR----[" + scores + "]");
+            scoreList += (scoreList.empty() ? "" : ",") + std::to_string(plays[static_cast<size_t>(i)].S);
+        GameDebug::Log("BR----[" + scoreList + "]");
         GameDebug::Log(FormatText("{0}Select Score: {1} isSuc={2} result={3}", "BR----", targetScore,
                                   isRobotToWin, ToText(chosenPlay)));
     }

@@ -72,10 +72,10 @@ void LogMissingLevel(int levelID) {
 std::vector<ScoreFileInfo> PlaysOnRoutes(const Json& playsByRoutes, const Json& routeNumbers,
                                          const AIPaths& paths, int levelID) {
     std::string routesKey;
-    for (size_t node = 0; node < paths.size(); ++node) {
-        Json routeNumber = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
-        routesKey +=
-            (node ? "#" : "") + std::to_string(routeNumber.is_number_integer() ? routeNumber.get<int>() : 0);
+    for (size_t nodeIndex = 0; nodeIndex < paths.size(); ++nodeIndex) {
+        Json routeNumber = routeNumbers.value(GetMappingKey(paths[nodeIndex]), Json(0));
+        routesKey += (nodeIndex ? "#" : "") +
+                     std::to_string(routeNumber.is_number_integer() ? routeNumber.get<int>() : 0);
     }
     std::vector<ScoreFileInfo> plays;
     if (auto found = playsByRoutes.find(routesKey); found != playsByRoutes.end()) {
@@ -113,13 +113,13 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals) {
 
 Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
     plays.clear();
-    std::string text;
-    co_await LoadText(MappingFileName(levelID, "score.json"), text);
-    if (text.empty()) co_return;
+    std::string playsText;
+    co_await LoadText(MappingFileName(levelID, "score.json"), playsText);
+    if (playsText.empty()) co_return;
 
     // This file is large. It is parsed in another thread, so that the start panel keeps moving.
     std::future<Json> pendingPlays =
-        std::async(std::launch::async, ParsePlaysOfLevel, std::move(text), levelID);
+        std::async(std::launch::async, ParsePlaysOfLevel, std::move(playsText), levelID);
     if (Time::simulated) pendingPlays.wait();
     do co_await NextFrame();
     while (pendingPlays.wait_for(std::chrono::seconds(0)) != std::future_status::ready);

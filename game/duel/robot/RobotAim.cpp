@@ -60,9 +60,10 @@ bool IsLineClear(Vector3 from, Vector3 to) {
 
 } // namespace
 
-int RobotAim::calcRings(const HuntingAiLevel& level) {
-    const int weights[] = {level.Weight1, level.Weight2, level.Weight3, level.Weight4, level.Weight5,
-                           level.Weight6, level.Weight7, level.Weight8, level.Weight9, level.Weight10};
+int RobotAim::calcRings(const HuntingAiLevel& aiLevel) {
+    const int weights[] = {aiLevel.Weight1, aiLevel.Weight2, aiLevel.Weight3, aiLevel.Weight4,
+                           aiLevel.Weight5, aiLevel.Weight6, aiLevel.Weight7, aiLevel.Weight8,
+                           aiLevel.Weight9, aiLevel.Weight10};
     int totalWeight = 0;
     for (int weight : weights) totalWeight += weight;
     int roll = Random::Int(1, totalWeight);
@@ -81,7 +82,7 @@ Ref<Transform> RobotAim::GetAimPoint(const HuntAITransform& animal, int ring) {
 
 void RobotAim::StartShot(Ref<AIBase> animal) {
     ShootComplate();
-    aimRoutine_ = StartOnRoot(AimAndFire(animal, calcRings(level_), robotData_));
+    aimRoutine_ = StartOnRoot(AimAndFire(animal, calcRings(aiLevel_), robotData_));
 }
 
 void RobotAim::ShootComplate() {

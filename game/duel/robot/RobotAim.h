@@ -17,22 +17,22 @@ class HuntAITransform;
 
 class RobotAim {
   public:
-    explicit RobotAim(const HuntingAiLevel& level, const AIRobotData& robotData = AIRobotData::Load())
-        : level_(level), robotData_(robotData) {}
+    explicit RobotAim(const HuntingAiLevel& aiLevel, const AIRobotData& robotData = AIRobotData::Load())
+        : aiLevel_(aiLevel), robotData_(robotData) {}
     ~RobotAim() { ShootComplate(); }
 
     void StartShot(Ref<AIBase> animal); // fires once with the rifle in the hunter's hands
     void ShootComplate();               // stops aiming at the end of the turn
     bool IsAiming() const { return aimRoutine_.Running(); }
 
-    static int calcRings(const HuntingAiLevel& level); // a random ring, 1 to 10, by the weights of the level
+    static int calcRings(const HuntingAiLevel& aiLevel); // a random ring, 1 to 10, by the level's weights
     // Returns a point on the animal where a shot scores about that ring, or null if the model has none.
     static Ref<Transform> GetAimPoint(const HuntAITransform& animal, int ring);
 
   private:
     static Routine AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData);
 
-    const HuntingAiLevel level_;
+    const HuntingAiLevel aiLevel_;
     const AIRobotData robotData_;
     RoutineHandle aimRoutine_;
 };

@@ -20,8 +20,8 @@ constexpr float kTutorialHitPoints = 180;
 constexpr float kTutorialSeconds = 1e8f; // the tutorial shows no clock, so its time must not run out
 
 void StopRoutes() {
-    if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
-        for (SceneObject* route : routes->Children())
+    if (Ref<SceneObject> routeParent = BattleController::Instance().HuntPreyTime())
+        for (SceneObject* route : routeParent->Children())
             if (auto timelinePlayer = route->Get<TimelinePlayer>()) timelinePlayer->Stop();
 }
 
@@ -47,14 +47,14 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     roster.CurrentNodeAIs.clear();
     StopRoutes();
     Hunt().CurPlayPreyAnim = nullptr;
-    const auto& items = node.aiInfo.aiItems;
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i].PathName.empty()) continue; // not an animal to hunt
+    const auto& aiItems = node.aiInfo.aiItems;
+    for (size_t i = 0; i < aiItems.size(); ++i) {
+        if (aiItems[i].PathName.empty()) continue; // not an animal to hunt
         const std::string routeName = RouteName(node, i);
         if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(routeName);
-        auto animal = SendOnRoute(items[i], routeName);
+        auto animal = SendOnRoute(aiItems[i], routeName);
         if (!animal) continue;
-        roster.AddAI(node.nodeID, items[i].UID, animal);
+        roster.AddAI(node.nodeID, aiItems[i].UID, animal);
         if (IsTutorial()) animal->hp = animal->MaxHp = kTutorialHitPoints;
     }
     const float turnSeconds = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;

@@ -12,17 +12,17 @@ namespace game {
 
 namespace {
 
-void PlaceRig(const PlayerInfo& info) {
+void PlaceRig(const PlayerInfo& playerInfo) {
     if (Ref<Role> role = Player::player->role) role->SetPosDir(Vector3(0), Vector3(0));
     Ref<SceneObject> rig = BattleController::Instance().BattleStartTimelineMove();
     if (!rig) return;
-    const bool hasTimeline = info.BattleStartTimelineName != E_BattleStartTimelineName::Null;
+    const bool hasTimeline = playerInfo.BattleStartTimelineName != E_BattleStartTimelineName::Null;
     const Vector3 angles =
-        Util::ToVector(hasTimeline ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
-    rig->transform->SetLocalPosition(
-        Util::ToVector(hasTimeline ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
+        Util::ToVector(hasTimeline ? playerInfo.BattleStartTimelineAnimStartDir : playerInfo.createDir, '_');
+    rig->transform->SetLocalPosition(Util::ToVector(
+        hasTimeline ? playerInfo.BattleStartTimelineAnimStartPos : playerInfo.createPoint, '_'));
     rig->transform->SetLocalEulerAngles({angles.x, angles.y, 0});
-    Hunt().player->SetReferenceLine(Util::ToVector(info.createDir, '_'));
+    Hunt().player->SetReferenceLine(Util::ToVector(playerInfo.createDir, '_'));
 }
 
 void PrepareRole(Role& role) {

@@ -13,9 +13,9 @@ namespace {
 // Returns the ground's name as in the names of sounds, such as "Grass". Empty for rock, wood and walls, whose
 // sound is played by the bullet.
 std::string GroundName(const SceneObject& hitObject) {
-    const std::string& layer = Layers::Name(hitObject.layer);
+    const std::string& layerName = Layers::Name(hitObject.layer);
     const Ref<GroundSounds> groundSounds = GroundSounds::Instance();
-    if (!groundSounds || (layer != "Ground" && layer != "Water")) return "";
+    if (!groundSounds || (layerName != "Ground" && layerName != "Water")) return "";
     return hitObject.name == "water" ? groundSounds->water : groundSounds->land;
 }
 

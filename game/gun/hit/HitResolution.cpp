@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-uint32_t AnimalMask() {
+uint32_t AnimalLayerMask() {
     static const uint32_t mask = Layers::Mask({"NPC"});
     return mask;
 }
@@ -68,7 +68,7 @@ ScoredHit Penetrate(const RayHit& entryHit, Vector3 dir, float penetration) {
     DisabledColliders passedColliders;
     passedColliders.Add(entryHit.collider);
     while (penetration > 0) {
-        std::optional<RayHit> nextHit = Physics::Ray(entryHit.point, dir, penetration, AnimalMask());
+        std::optional<RayHit> nextHit = Physics::Ray(entryHit.point, dir, penetration, AnimalLayerMask());
         if (!nextHit) break;
         if (Ref<HuntAnimalPart> part = HitPartOf(nextHit); part && part->IsVital()) {
             GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
@@ -96,7 +96,7 @@ ScoredHit WoundAndFindScoredPart(const ArrivedShot& shot, Bullet& attack) {
     if (shot.Hit && shot.Hit->collider) {
         const SceneObject& hitObject = *shot.Hit->collider->object;
         if (Ref<IHitObject> hitTarget = hitObject.Get<IHitObject>()) hitTarget->OnHit(attack, *shot.Hit);
-        if (hitObject.IsOnOneOf(AnimalMask()))
+        if (hitObject.IsOnOneOf(AnimalLayerMask()))
             scoredHit = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
     }
     if (scoredHit.part && (!scoredHit.part->aiBase() || scoredHit.part->aiBase()->isDead()))
@@ -113,45 +113,46 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
     for (const Ref<HuntAnimalPart>& each : animalView.AnimalParts)
         if (each && each->IsRed()) ringCenters.push_back({each->PartType, each->transform->Position()});
     if (ringCenters.empty()) ringCenters.push_back({part.PartType, part.transform->Position()});
-    const ShotRing ring = CalcRing(animalView.HuntingPrey.get(), part.PartType, ringCenters,
-                                   animalView.transform->WorldToLocal(), hit.point, dir);
-    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, Hunt().IsPlayerRound, ring.Ring, false,
-                          false);
+    const ShotRing shotRing = CalcRing(animalView.HuntingPrey.get(), part.PartType, ringCenters,
+                                       animalView.transform->WorldToLocal(), hit.point, dir);
+    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, Hunt().IsPlayerRound, shotRing.Ring,
+                          false, false);
 
-    HuntShootScore score{.Ring = ring.Ring,
-                         .BodyPart = part.PartType,
-                         .MinDis = ring.RingUnit,
-                         .PreyId = animal.ID(),
-                         .Ai = &animal};
+    HuntShootScore shotResult{.Ring = shotRing.Ring,
+                              .BodyPart = part.PartType,
+                              .MinDis = shotRing.RingUnit,
+                              .PreyId = animal.ID(),
+                              .Ai = &animal};
     // Holds the row, because the model may be gone once the animal is dead.
     const std::shared_ptr<HuntingPrey> prey = animalView.HuntingPrey;
-    if (!prey) return score;
-    score.Damage = CalcDamage(*prey, ring.Ring, power);
-    score.ScorePrecision = ToScore(CalcPrecision(ring, power));
-    animal.Hurt(score.Damage, &part, attack.velocity);
-    score.IsKilled = animal.isDead();
-    if (score.IsKilled) {
+    if (!prey) return shotResult;
+    shotResult.Damage = CalcDamage(*prey, shotRing.Ring, power);
+    shotResult.ScorePrecision = ToScore(CalcPrecision(shotRing, power));
+    animal.Hurt(shotResult.Damage, &part, attack.velocity);
+    shotResult.IsKilled = animal.isDead();
+    if (shotResult.IsKilled) {
         auto animalRecord = Hunt().RoleAiScores.find(animal.CurPath);
         const size_t earlierShots =
             animalRecord == Hunt().RoleAiScores.end() ? 0 : animalRecord->second.Scores.size();
-        score.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShots), power));
+        shotResult.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShots), power));
     }
     GameDebug::Log(FormatText("Calc Score ai={0} damage={1} scoreP={2} ring={3} partType={4} kill={5}",
-                              animal.ID(), score.Damage, score.ScorePrecision, ring.Ring, part.PartType,
-                              score.Score));
-    return score;
+                              animal.ID(), shotResult.Damage, shotResult.ScorePrecision, shotRing.Ring,
+                              part.PartType, shotResult.Score));
+    return shotResult;
 }
 
-void ReportResult(const ArrivedShot& shot, const HuntShootMath& trajectory, const HuntShootScore& score) {
+void ReportResult(const ArrivedShot& shot, const HuntShootMath& trajectory,
+                  const HuntShootScore& shotResult) {
     if (shot.Bullet) shot.Bullet->SetActive(false);
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
-    if (Hunt().OnBulletResult) Hunt().OnBulletResult(trajectory, score, shot.OnResolved);
+    if (Hunt().OnBulletResult) Hunt().OnBulletResult(trajectory, shotResult, shot.OnResolved);
 }
 
 // Shows where the bullet hit the ground, and leaves the player a moment to see it.
-Routine ShowMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
-    if (!hit || !hit->collider) co_return;
-    ShowGroundHit(*hit, shot.Bullet->transform->Forward());
+Routine ShowMiss(const ArrivedShot& shot, std::optional<RayHit> groundHit) {
+    if (!groundHit || !groundHit->collider) co_return;
+    ShowGroundHit(*groundHit, shot.Bullet->transform->Forward());
     // Hidden by its size, because this routine needs the bullet to stay active.
     shot.Bullet->transform->SetLocalScale(Vector3(0));
     co_await RealSeconds(kDustSeconds);
@@ -177,26 +178,26 @@ Routine ResolveLiveShot(ArrivedShot shot) {
                              .RayHit = scoredHit.hit,
                              .TransAnimalFire = shot.TransAnimalFire,
                              .AiAnimTimeHit = routeTime};
-    HuntShootScore score;
+    HuntShootScore shotResult;
     if (scoredHit.part) {
         trajectory.HitPoint = scoredHit.hit->point;
         trajectory.AiPoint = scoredHit.part->HuntAiTransform->transform->Position();
-        score = OnHitHurt(*scoredHit.part, *scoredHit.hit, attack, dir, shot.Power);
+        shotResult = OnHitHurt(*scoredHit.part, *scoredHit.hit, attack, dir, shot.Power);
     }
-    score.ShootID = HuntShootScore::ShootIDCounter();
+    shotResult.ShootID = HuntShootScore::ShootIDCounter();
     GameDebug::Log(FormatText("Hunt Gun Shoot End time={0} {1}  scale={2} animTime={3}",
                               Time::realTime - shot.FireTime, Time::realTime, Time::scale, routeTime));
-    ReportResult(shot, trajectory, score);
+    ReportResult(shot, trajectory, shotResult);
 }
 
 // ---- Recorded shots ----
 
-Ref<AIBase> NearestAnimal(int id, Vector3 point) {
-    auto* animals = Battle().animals;
+Ref<AIBase> NearestAnimal(int speciesID, Vector3 point) {
+    auto* roster = Battle().animals;
     Ref<AIBase> nearestAnimal;
     float minDistance = 0;
-    for (const Ref<AIBase>& each : animals ? animals->CurrentNodeAIs : std::vector<Ref<AIBase>>()) {
-        if (!each || each->ID() != id || !each->aiView) continue;
+    for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>()) {
+        if (!each || each->ID() != speciesID || !each->aiView) continue;
         const float distance = glm::distance(each->aiView->transform->Position(), point);
         if (nearestAnimal && distance >= minDistance) continue;
         nearestAnimal = each;
@@ -217,7 +218,7 @@ Ref<HuntAnimalPart> FindPart(const HuntAITransform& animalView, E_BodyPort type)
 void WoundAnimal(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, const ArrivedShot& shot,
                  Bullet& attack) {
     const Vector3 hitPoint = shot.Recorded->HitPoint, direction = Normalized(hitPoint - shot.FirePoint);
-    const std::optional<RayHit> sightHit = Physics::Ray(shot.FirePoint, direction, 9999, AnimalMask());
+    const std::optional<RayHit> sightHit = Physics::Ray(shot.FirePoint, direction, 9999, AnimalLayerMask());
     const Ref<HuntAnimalPart> visiblePart = HitPartOf(sightHit);
     const bool isBody = part && part->PartType == E_BodyPort::Body;
     if (!isBody && visiblePart && visiblePart->aiBase() == animal)
@@ -235,14 +236,14 @@ Routine ApplyRecordedShot(ArrivedShot shot) {
     const BRCalcInfo recordedResult = shot.RecordedResult.value_or(BRCalcInfo());
     const Vector3 dir = shot.Bullet->transform->Forward();
     Ref<AIBase> animal;
-    Ref<HuntAnimalPart> part;
+    Ref<HuntAnimalPart> hitPart;
     if (recordedResult.AIID && recordedResult.HuntPartType != E_BodyPort::None)
         animal = NearestAnimal(recordedResult.AIID, recordedShot.AiPointHit);
     if (animal) {
         Bullet attack(shot.Shooter, dir);
-        part = FindPart(*animal->aiView, recordedResult.HuntPartType);
-        WoundAnimal(animal, part, shot, attack);
-        animal->Hurt(recordedResult.Damage, part, attack.velocity);
+        hitPart = FindPart(*animal->aiView, recordedResult.HuntPartType);
+        WoundAnimal(animal, hitPart, shot, attack);
+        animal->Hurt(recordedResult.Damage, hitPart, attack.velocity);
     } else {
         // The recorded flight ends just above the ground, so this looks for the ground a little further on.
         constexpr float kGroundSearchDistance = 8;
@@ -254,21 +255,21 @@ Routine ApplyRecordedShot(ArrivedShot shot) {
                                    .RayHitPoint = shot.RayHitPoint,
                                    .HitPoint = recordedShot.HitPoint,
                                    .FirDir = dir,
-                                   .HitPart = part,
+                                   .HitPart = hitPart,
                                    .TransAnimalFire = recordedShot.AiPointFire,
                                    .AiPoint = recordedShot.AiPointHit,
                                    .AiAnimTimeHit = recordedShot.AnimTimeHit};
-    const HuntShootScore score{.ShootID = HuntShootScore::ShootIDCounter(),
-                               .Score = recordedResult.ScoreKill,
-                               .ScorePrecision = recordedResult.ScoreP,
-                               .Ring = recordedResult.Ring,
-                               .BodyPart = recordedResult.HuntPartType,
-                               .IsKilled = recordedResult.IsKill,
-                               .MinDis = recordedResult.Dis,
-                               .Damage = recordedResult.Damage,
-                               .PreyId = recordedResult.AIID,
-                               .Ai = animal};
-    ReportResult(shot, trajectory, score);
+    const HuntShootScore shotResult{.ShootID = HuntShootScore::ShootIDCounter(),
+                                    .Score = recordedResult.ScoreKill,
+                                    .ScorePrecision = recordedResult.ScoreP,
+                                    .Ring = recordedResult.Ring,
+                                    .BodyPart = recordedResult.HuntPartType,
+                                    .IsKilled = recordedResult.IsKill,
+                                    .MinDis = recordedResult.Dis,
+                                    .Damage = recordedResult.Damage,
+                                    .PreyId = recordedResult.AIID,
+                                    .Ai = animal};
+    ReportResult(shot, trajectory, shotResult);
 }
 
 } // namespace

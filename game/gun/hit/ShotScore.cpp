@@ -36,24 +36,25 @@ ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const R
     auto distanceToLine = [&](const RingCenter& each) {
         return glm::distance(each.Position, NearestPointOnLine(each.Position, hitPoint, dir));
     };
-    const RingCenter& center = *std::ranges::min_element(
+    const RingCenter& nearestCenter = *std::ranges::min_element(
         ringCenters, [&](auto& a, auto& b) { return distanceToLine(a) < distanceToLine(b); });
 
-    const bool isBrain = center.PartType == E_BodyPort::Brain;
+    const bool isBrain = nearestCenter.PartType == E_BodyPort::Brain;
     const float innerRadius = isBrain ? prey->BrainFloor : prey->HeartFloor;
     ShotRing shotRing;
     shotRing.RingUnit = isBrain ? prey->BrainScore : prey->HeartScore;
     shotRing.UnitScore = static_cast<float>(isBrain ? prey->UnitScoreBrain : prey->UnitScore);
 
-    const Vector3 offset(worldToAnimal *
-                         Vector4(NearestPointOnLine(center.Position, hitPoint, dir) - center.Position, 0));
+    const Vector3 offset(
+        worldToAnimal *
+        Vector4(NearestPointOnLine(nearestCenter.Position, hitPoint, dir) - nearestCenter.Position, 0));
     const float distance =
         glm::length(Vector3(offset.x * prey->kz, offset.y * prey->ky, offset.z)) - innerRadius;
-    const float ring = (10 - distance / shotRing.RingUnit) * PartFactor(*prey, hitPart);
+    const float unclampedRing = (10 - distance / shotRing.RingUnit) * PartFactor(*prey, hitPart);
     // NaN, from a row without a ring unit, gives 1, too.
-    shotRing.Ring = ring > 1 ? std::min(ring, 10.0f) : 1;
+    shotRing.Ring = unclampedRing > 1 ? std::min(unclampedRing, 10.0f) : 1;
     GameDebug::Log(FormatText("HuntAITransform CalcRing ring={0} distance={1} part={2} center={3}",
-                              shotRing.Ring, distance, hitPart, center.PartType));
+                              shotRing.Ring, distance, hitPart, nearestCenter.PartType));
     return shotRing;
 }
 
@@ -62,8 +63,8 @@ float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power) {
     return ring == 1 ? minDamage : std::max(ring * power.Damage / 10 * (power.DamageBonus + 1), minDamage);
 }
 
-float CalcPrecision(const ShotRing& ring, const ShotPower& power) {
-    return ring.Ring * ring.UnitScore * (power.ScoreAdd + 1);
+float CalcPrecision(const ShotRing& shotRing, const ShotPower& power) {
+    return shotRing.Ring * shotRing.UnitScore * (power.ScoreAdd + 1);
 }
 
 float KillShare(const HuntingPrey& prey, int earlierShots) {

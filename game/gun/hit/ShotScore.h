@@ -36,7 +36,7 @@ struct ShotPower {
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> ringCenters,
                   const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 dir);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);
-float CalcPrecision(const ShotRing& ring, const ShotPower& power);
+float CalcPrecision(const ShotRing& shotRing, const ShotPower& power);
 float KillShare(const HuntingPrey& prey, int earlierShots); // share of the kill score that is left
 float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power);
 int ToScore(float points); // rounds half to even

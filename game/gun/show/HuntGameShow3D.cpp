@@ -17,6 +17,7 @@ void HuntGameShow3D::OnCreated() {
 
 // ---- Kill replays ----
 
+// `info` is the shot, `obj` the copied animal, `aiKey` its route.
 std::shared_ptr<RenderTexture> HuntGameShow3D::InitShow(const std::string& aiKey, const HuntShootMath& info,
                                                         Ref<SceneObject> obj, Ref<HuntBullet> bullet,
                                                         float dis, bool test) {

@@ -73,6 +73,7 @@ void HuntHitShow3D::Init(bool test) {
     }
 }
 
+// `info` is the shot, `obj` the copied animal.
 void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float,
                              bool test) {
     Init(test);
@@ -251,9 +252,9 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
             part->PlayDissolve();
             if (part->PartType == E_BodyPort::Body) OpenSkin(*part, point, *lastPart->part);
         }
-        speedRoutine_.Stop();
+        speedRestoreRoutine_.Stop();
         SetGameSpeed(0.01f);
-        speedRoutine_ = StartRoutine(this, RestoreGameSpeed(1.2f));
+        speedRestoreRoutine_ = StartRoutine(this, RestoreGameSpeed(1.2f));
     }
 }
 
@@ -272,10 +273,10 @@ const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animalName) const
     const AnimalParam3* found = nullptr;
     size_t longestName = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
     for (const AnimalParam3& each : _AnimConfig) {
-        const std::string name = ToText(each.Animal);
-        if (!animalName.starts_with(name) || name.size() < longestName) continue;
+        const std::string configuredName = ToText(each.Animal);
+        if (!animalName.starts_with(configuredName) || configuredName.size() < longestName) continue;
         found = &each;
-        longestName = name.size();
+        longestName = configuredName.size();
     }
     return found;
 }
@@ -368,10 +369,12 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
     showCamera->fieldOfView = settings.FovStart;
     showCamera->SetEnabled(true);
     if (view != KillCamera::Flight) return;
-    const Transform& bullet = *BulletOperateObj->transform;
-    const Vector3 sideDirection = Angle(direction, animalForward) < 90 ? bullet.Right() : -bullet.Right();
-    cameraTransform.SetPosition(bullet.Position() +
-                                kShoulderDistance * (sideDirection + bullet.Up() - Normalized(direction)));
+    const Transform& bulletCarrier = *BulletOperateObj->transform;
+    const Vector3 sideDirection =
+        Angle(direction, animalForward) < 90 ? bulletCarrier.Right() : -bulletCarrier.Right();
+    cameraTransform.SetPosition(bulletCarrier.Position() +
+                                kShoulderDistance *
+                                    (sideDirection + bulletCarrier.Up() - Normalized(direction)));
     cameraTransform.LookAt(endPoint);
     showCamera->object->SetParent(BulletOperateObj);
 }
@@ -430,11 +433,11 @@ void HuntHitShow3D::OpenSkin(const HuntAnimalPart& skin, Vector3 point, const Hu
         // for brain and lungs, or heads and hips would float in the air.
         const float maxEntryDistance = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * organSize;
         toEntry *= std::min(1.0f, maxEntryDistance / std::max(glm::length(toEntry), 1e-6f));
-        const float radius = 0.38f * glm::length(toEntry) + 0.29f * organSize;
-        Vector3 holeCentre = organBounds.Centre() + toEntry * 0.33f + toCamera * (radius * 0.8f);
+        const float holeRadius = 0.38f * glm::length(toEntry) + 0.29f * organSize;
+        Vector3 holeCentre = organBounds.Centre() + toEntry * 0.33f + toCamera * (holeRadius * 0.8f);
         // Keeps the skin above the brain, or the ears, horns and antlers on it would float in the air.
         if (organ.PartType == E_BodyPort::Brain) holeCentre -= organ.transform->Up() * (0.2f * organSize);
-        hole = Vector4(holeCentre, radius);
+        hole = Vector4(holeCentre, holeRadius);
     }
     for (const Ref<Renderer>& renderer : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : renderer->OwnMaterials())
@@ -479,7 +482,7 @@ void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 position, float size)
 void HuntHitShow3D::StopReplay() {
     for (const auto& effectPlay : std::exchange(effects_, {})) effectPlay->Recover();
     flightRoutine_.Stop();
-    speedRoutine_.Stop();
+    speedRestoreRoutine_.Stop();
     if (hasSlowedGame_) SetGameSpeed(1);
 }
 

@@ -110,7 +110,7 @@ class HuntHitShow3D : public Component {
     Ref<HuntBullet> _CurBullet;                                      // the copy that flies in this replay
     std::map<const HunterBulletInfo*, Ref<HuntBullet>> _HuntBullets; // one copy per kind of bullet
     std::vector<std::shared_ptr<EffectPlay>> effects_;
-    RoutineHandle flightRoutine_, speedRoutine_;
+    RoutineHandle flightRoutine_, speedRestoreRoutine_;
     bool hasSlowedGame_ = false; // this replay has slowed the game
 };
 

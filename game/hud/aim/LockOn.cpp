@@ -59,11 +59,11 @@ bool LockOn::Step(bool isAnimalHit) {
         Slow();
         return false;
     }
-    Transform* camera = CameraTransform();
-    if (!camera || !FindTarget(isAnimalHit) || !LockTarget) return false;
-    const Quaternion targetRotation = LookRotation(LockTarget->Position() - camera->Position());
-    camera->SetRotation(
-        Nlerp(camera->Rotation(), targetRotation, std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
+    Transform* cameraTransform = CameraTransform();
+    if (!cameraTransform || !FindTarget(isAnimalHit) || !LockTarget) return false;
+    const Quaternion targetRotation = LookRotation(LockTarget->Position() - cameraTransform->Position());
+    cameraTransform->SetRotation(
+        Nlerp(cameraTransform->Rotation(), targetRotation, std::clamp(Time::dt * AngleSpeed, 0.0f, 1.0f)));
     AngleSpeed += Time::dt;
     return true;
 }

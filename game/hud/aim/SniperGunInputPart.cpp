@@ -67,8 +67,8 @@ float ScopeFieldOfView(const PlayPreyAnim& route, const HunterWeaponInfo& rifle)
 
 // Returns whether it is the player's turn and they may aim.
 bool MayPlayerAim() {
-    auto* player = Battle().player;
-    return Hunt().IsPlayerRound && player && player->canBeControl;
+    auto* playerCtrl = Battle().player;
+    return Hunt().IsPlayerRound && playerCtrl && playerCtrl->canBeControl;
 }
 
 } // namespace

@@ -114,7 +114,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     bool isTimeOut = false;           // the time of the turn is up
     bool isRoundEnd = false;          // the turn is over
     bool IsPlayFightIdleAnim = false; // the hunter has raised the rifle
-    Vector2 TouchStart{0};
+    Vector2 TouchStart{0};            // where the finger went down, in screen pixels
     // The finger is on the scope's picture. The mouse pointer is hidden there: it would cover the animal, and
     // isn't where the shot goes.
     bool isFingerOnPicture_ = false;

@@ -24,7 +24,7 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
     Ref<SceneObject> TipsPanel;
     Ref<game::HudUI_Hunt_DicePanel> HudUI_Hunt_DicePanel;
 
-    void Refresh(const WinArgs& args) override {
+    void Refresh(const WinArgs& args) override { // the window opens
         UIViewBase::Refresh(args);
         // The ground's scene plays its own sounds from now on.
         AudioManager::Instance().StopLayer(EAudioLayer::Environment);
@@ -36,14 +36,14 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         ShowPrey();
         StartRoutine(this, PreparePictures(object)); // including those of the dice
     }
-    void OnPhysicalBack() override {}
+    void OnPhysicalBack() override {}               // the back key does nothing
     void OnDisabled() override { onClose_.Call(); } // also if other code closes the window
 
     REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, CrowdCells, Few, Many, Crowd, TipsPanel,
             HudUI_Hunt_DicePanel)
 
   private:
-    void ShowPrey() {
+    void ShowPrey() { // the ground's species, in cells that fit their number
         for (const Ref<SceneObject>& page : {Few, Many, Crowd}) page->SetActive(false);
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");

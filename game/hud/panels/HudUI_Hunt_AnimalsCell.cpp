@@ -12,19 +12,19 @@ namespace game {
 REGISTER_COMPONENT(HudUI_Hunt_AnimalsCell)
 
 std::vector<std::shared_ptr<HuntingPrey>> HudUI_Hunt_AnimalsCell::PreyOf(const HuntingGround& ground) {
-    std::vector<std::shared_ptr<HuntingPrey>> prey;
+    std::vector<std::shared_ptr<HuntingPrey>> species;
     const std::string preyIds = ground.HuntingPrey;
     for (std::string_view id : Util::Split(preyIds, '|'))
-        if (auto row = Row<HuntingPrey>(Util::ToInt(id))) prey.push_back(row);
-    return prey;
+        if (auto row = Row<HuntingPrey>(Util::ToInt(id))) species.push_back(row);
+    return species;
 }
 
 void HudUI_Hunt_AnimalsCell::ShowPrey(const HuntingGround& ground,
                                       const std::vector<Ref<HudUI_Hunt_AnimalsCell>>& cells) {
-    const auto prey = PreyOf(ground);
+    const auto species = PreyOf(ground);
     for (size_t i = 0; i < cells.size(); ++i) {
-        cells[i]->object->SetActive(i < prey.size());
-        if (i < prey.size()) cells[i]->Show(*prey[i], ground);
+        cells[i]->object->SetActive(i < species.size());
+        if (i < species.size()) cells[i]->Show(*species[i], ground);
     }
 }
 

@@ -75,12 +75,12 @@ void HudUI_Hunt_GamePanel::UpdateClock() {
         turnTimer_->defaultTime > 0 ? turnTimer_->remainTime / turnTimer_->defaultTime : 0;
     Slider1->SetValue(remainingFraction);
     Slider2->SetValue(remainingFraction);
-    int seconds = std::max(0, static_cast<int>(std::ceil(turnTimer_->remainTime)));
-    Seconds->text = FormatText("{0}:{1:D2}", seconds / 60, seconds % 60);
+    int secondsLeft = std::max(0, static_cast<int>(std::ceil(turnTimer_->remainTime)));
+    Seconds->text = FormatText("{0}:{1:D2}", secondsLeft / 60, secondsLeft % 60);
     constexpr int kLastSeconds = 5;
-    const bool isAlmostOver = seconds <= kLastSeconds;
+    const bool isAlmostOver = secondsLeft <= kLastSeconds;
     Seconds->color = isAlmostOver ? LateColor : CalmColor;
-    if (std::exchange(shownSeconds_, seconds) != seconds && isAlmostOver && seconds > 0 &&
+    if (std::exchange(shownSeconds_, secondsLeft) != secondsLeft && isAlmostOver && secondsLeft > 0 &&
         Hunt().IsPlayerRound)
         PlayUISound("beijingtiaozheng");
 }
@@ -101,13 +101,13 @@ void HudUI_Hunt_GamePanel::HideNotices() {
     Appear(BlackFlyTip, false);
 }
 
-void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
+void HudUI_Hunt_GamePanel::AddScore(int addedScore, bool isPlayer) {
     int& totalScore = isPlayer ? scorePlayer : scoreRobot;
     int& previousScore = isPlayer ? curScorePlayer : curScoreRobot;
     previousScore = totalScore;
-    totalScore += score;
+    totalScore += addedScore;
     (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(previousScore, totalScore);
-    if (score > 0) PlayUISound("huodechaopiao");
+    if (addedScore > 0) PlayUISound("huodechaopiao");
 }
 
 // Pulses twice, in red. The notice doesn't move, so that the animal at which the rival aims stays visible.

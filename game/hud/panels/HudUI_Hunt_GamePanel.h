@@ -39,7 +39,7 @@ class HudUI_Hunt_GamePanel : public Component {
 
     void InitData(); // call it once per match
     void RefreshRound(bool isRobotTurn, int roundNumber);
-    void AddScore(int score, bool isPlayer);
+    void AddScore(int addedScore, bool isPlayer);
     void ShowBlackFlyTipEffect(); // for players who tap in the rival's turn
     void ShowTimeEndTips(const std::string& text);
     void HideNotices(); // call it after a turn, or the next one still shows them

@@ -37,17 +37,17 @@ namespace {
 
 // Returns the ambient sound of a level, by its scene, weather and time of day.
 std::string AmbientSoundOf(const LevelInfo& level) {
-    const char* land = level.sceneName == SceneName::Hunt02          ? "Lake"
-                       : level.sceneName == SceneName::Hunt02_Winter ? "Snow"
-                       : level.sceneName == SceneName::Hunt03        ? "Canyon"
-                                                                     : "Valley";
+    const char* landName = level.sceneName == SceneName::Hunt02          ? "Lake"
+                           : level.sceneName == SceneName::Hunt02_Winter ? "Snow"
+                           : level.sceneName == SceneName::Hunt03        ? "Canyon"
+                                                                         : "Valley";
     switch (level.sceneAtmosphere) {
     case SceneAtmosphere::Rain: return "Rain";
-    case SceneAtmosphere::Night: return std::string(land) + "_Night";
+    case SceneAtmosphere::Night: return std::string(landName) + "_Night";
     case SceneAtmosphere::Dusk:
     case SceneAtmosphere::Mist:
-    case SceneAtmosphere::Snowfall: return std::string(land) + "_Dusk";
-    default: return std::string(land) + "_Day";
+    case SceneAtmosphere::Snowfall: return std::string(landName) + "_Dusk";
+    default: return std::string(landName) + "_Day";
     }
 }
 
@@ -76,8 +76,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
 
     // Takes a `RivalSearch`. Without one, uses the current ground.
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override {}
-    void OnUpdate() override; // shows random portraits during the search
+    void OnPhysicalBack() override {} // the back key does nothing
+    void OnUpdate() override;         // shows random portraits during the search
 
     REFLECT(HudUI_Hunt_GameStartPanel, UIViewBase, Matching, GameStartPanel, Matching_Effect, Image2,
             MatchingEnd_Image2, left_PanelUserInfo, right_PanelUserInfo, MatchingEnd_left_PanelUserInfo,
@@ -89,7 +89,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
             SliderNum, Slider, aiIcons, BGImage, MatchingImage)
 
   private:
-    Routine PrepareMatch();
+    Routine PrepareMatch(); // plays the search, charges the player, and enters the hunt at the end
     void ShowSearchState(bool isRivalFound);
     void ShowGround(const Mission& mission);
     void ShowRival();

@@ -57,22 +57,22 @@ void HudUI_Hunt_LessonPanel::OnLateUpdate() {
 // Returns whether the player must aim ahead of the animal. That is so if it moves by more than half the size
 // of its lungs while the bullet flies. Also stores the animal's position, so call it once per frame.
 bool HudUI_Hunt_LessonPanel::MustAimAhead() {
-    auto* animals = Battle().animals;
+    auto* roster = Battle().animals;
     const auto rifle = Player::player->role->HuntRifle();
-    if (!animals || !rifle || !rifle->HuntBullet) return false;
-    const auto prey = std::ranges::find_if(animals->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
+    if (!roster || !rifle || !rifle->HuntBullet) return false;
+    const auto prey = std::ranges::find_if(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
         return animal && !animal->isDead() && animal->aiView;
     });
-    if (prey == animals->CurrentNodeAIs.end()) return false;
+    if (prey == roster->CurrentNodeAIs.end()) return false;
     const HuntAITransform& animalView = *(*prey)->aiView;
     const auto lungs = std::ranges::find(animalView.AnimalParts, E_BodyPort::Lung, &HuntAnimalPart::PartType);
     if (lungs == animalView.AnimalParts.end() || !(*lungs)->Render) return false;
     const Vector3 lungSize = (*lungs)->Render->WorldBounds().Size(),
-                  position = animalView.transform->Position(),
-                  lastPosition = std::exchange(lastPosition_, position).value_or(position);
+                  animalPosition = animalView.transform->Position(),
+                  lastPosition = std::exchange(lastPosition_, animalPosition).value_or(animalPosition);
     const float flightSeconds =
-        glm::distance(position, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
-    return glm::distance(position, lastPosition) * flightSeconds >
+        glm::distance(animalPosition, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
+    return glm::distance(animalPosition, lastPosition) * flightSeconds >
            Time::dt * std::max(lungSize.x, lungSize.z) / 2;
 }
 

@@ -35,10 +35,10 @@ void HudUI_Hunt_ShotTipsPanel::OnCreated() {
     layoutPosition_ = RectOf(object)->AnchoredPosition();
 }
 
-void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate verdict) {
+void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& shotResult, E_ShootEvaluate verdict) {
     // Hidden first, so that their animations start over.
     for (const Ref<SceneObject>& each : {Kill, Hit, KillEffect}) each->SetActive(false);
-    Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
+    Damage->text = HitDamage->text = Grouped(std::lrint(shotResult.Damage));
     Appear(verdict == E_ShootEvaluate::Hurt ? Hit : Kill, true);
     bool isPerfectKill = verdict == E_ShootEvaluate::OnRedKill;
     if (!isPerfectKill && verdict != E_ShootEvaluate::OnYellowKill) return;

@@ -26,7 +26,7 @@ class HudUI_Hunt_ShotTipsPanel : public Component {
     std::shared_ptr<Sprite> PerfectKill, OneShotKill;
     std::vector<Color> PlateColors; // for `PerfectKill` and `OneShotKill`
     Ref<SceneObject> KillEffect, Kill, Hit;
-    void InitData(const HuntShootScore& score, E_ShootEvaluate verdict);
+    void InitData(const HuntShootScore& shotResult, E_ShootEvaluate verdict);
     // The wound is in the middle of the view. Puts the panel beside it, on the side of the animal's tail. In
     // a portrait window there is no room beside the animal, so the panel goes below it.
     void KeepClearOfHead(const HuntAITransform& animal);
@@ -35,7 +35,7 @@ class HudUI_Hunt_ShotTipsPanel : public Component {
             PerfectKill, OneShotKill, PlateColors, KillEffect, Kill, Hit)
 
   private:
-    Vector2 layoutPosition_{0};
+    Vector2 layoutPosition_{0}; // where the layout puts the panel
 };
 
 class HudUI_Hunt_WeaponTipsPanel : public Component {

@@ -72,7 +72,7 @@ class HudUI_Hunt_BattleEndCell : public Component {
             BattleEndCellRectHeight, ZhedieSpeed, ShowRuondCellList)
 
   private:
-    ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
+    ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent}; // one for each animal
     Tween foldTween_;
     float unfoldedHeight_ = 0;
     bool roundCellParentIsShow = false; // the list is unfolded
@@ -104,7 +104,7 @@ class HudUI_Hunt_BattleEndPanel : public Component {
   private:
     void ShowResult(MatchResult result);
 
-    ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent};
+    ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent}; // one for each round
     GuaranteedCallback onClose_;
 };
 

@@ -57,8 +57,8 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShoot
     PlayUISound("BOSSqiehuan");
     closeRoutine_ = StartRoutine(this, pendingReplays_ == 0 ? Close(5) : CloseAfterTimeout());
     TapHint->SetActive(false);
-    tapRoutine_.Stop();
-    tapRoutine_ = StartRoutine(this, CloseOnTap());
+    closeOnTapRoutine_.Stop();
+    closeOnTapRoutine_ = StartRoutine(this, CloseOnTap());
     CloseForm(); // all replays may have ended before the panel opened
 }
 
@@ -70,10 +70,10 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInf
     size_t cellCount = 0;
     for (const AiHitShootInfo& animalRecord : animalRecords) {
         if (animalRecord.AIID == 0) continue; // the entry for the misses
-        cells_.At(cellCount++).Show(animalRecord);
+        animalCells_.At(cellCount++).Show(animalRecord);
         pendingReplays_ += IsKill(animalRecord.Evaluate);
     }
-    cells_.HideFrom(cellCount);
+    animalCells_.HideFrom(cellCount);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {

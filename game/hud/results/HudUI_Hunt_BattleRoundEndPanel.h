@@ -55,9 +55,9 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
     Routine CloseOnTap();
     void ReportTutorialSteps() const;
 
-    ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
+    ListRows<game::BattleRoundEndCell> animalCells_{BattleRoundEndCell, CellParent};
     GuaranteedCallback onClose_;
-    RoutineHandle closeRoutine_, tapRoutine_;
+    RoutineHandle closeRoutine_, closeOnTapRoutine_;
     int pendingReplays_ = 0; // number of kill replays to wait for
     struct TutorialResult {  // the tutorial's result, for `BattleEndPanel`
         int score = 0, precision = 0;

@@ -41,7 +41,7 @@ std::string RivalComment(MatchResult result) {
     return phrase.empty() ? "" : "“" + Words(phrase) + "”";
 }
 
-void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& changeText) {
+void ShowGainOrLoss(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& changeText) {
     plate->SetActive(changeText.find_first_of("123456789") != std::string::npos);
     label->text = changeText;
 }
@@ -71,10 +71,10 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     Word->text = RivalComment(result);
     PlayerAllScoer->SetValue(settlement.playerBefore, settlement.playerBefore);
     AIAllScoer->SetValue(settlement.robotBefore, settlement.robotBefore);
-    ShowChange(PlayerAddScoerObj, PlayerAddScoer, settlement.playerScore);
-    ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settlement.playerMoney);
-    ShowChange(AIAddScoerObj, AIAddScoer, settlement.robotScore);
-    ShowChange(AIAddMoneyObj, AIAddMoney, settlement.robotMoney);
+    ShowGainOrLoss(PlayerAddScoerObj, PlayerAddScoer, settlement.playerScore);
+    ShowGainOrLoss(PlayerAddMoneyObj, PlayerAddMoney, settlement.playerMoney);
+    ShowGainOrLoss(AIAddScoerObj, AIAddScoer, settlement.robotScore);
+    ShowGainOrLoss(AIAddMoneyObj, AIAddMoney, settlement.robotMoney);
     PlayerStar->color = PlayerAddScoer->color = GainOrLossColor(settlement.playerScore);
     AIStar->color = AIAddScoer->color = GainOrLossColor(settlement.robotScore);
     RivalWins->plain = true;

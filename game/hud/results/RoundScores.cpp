@@ -16,8 +16,8 @@ RoundScores::RoundScores(const HuntRoundInfo& round)
         line.playerVerdict = playerHits.Evaluate;
         // Each list is in the order in which that hunter hit the animals.
         const std::vector<AiHitShootInfo>& allRobotHits = round.AI_AiHitShootInfos;
-        auto robotHits = std::ranges::find_if(allRobotHits, [&](const auto& info) {
-            return info.AIID == playerHits.AIID && info.AiPath == playerHits.AiPath;
+        auto robotHits = std::ranges::find_if(allRobotHits, [&](const auto& candidate) {
+            return candidate.AIID == playerHits.AIID && candidate.AiPath == playerHits.AiPath;
         });
         if (robotHits == allRobotHits.end()) continue;
         line.robot = robotHits->Scores.empty() ? 0 : ScoreOf(*robotHits);

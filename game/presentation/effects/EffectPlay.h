@@ -35,7 +35,7 @@ class EffectAbstract : public Component {
     REFLECT(EffectAbstract, Component)
 
   private:
-    int playCount_ = 0;
+    int playCount_ = 0; // tells an `EffectPlay` whether the effect has been played again since
 };
 
 // Ends early, without calling `OnComplete`, if the effect is deactivated.

@@ -72,10 +72,10 @@ void ChangeSceneLighting::ChangeLightMap(SceneName scene, SceneAtmosphere atmosp
     GameDebug::Log(FormatText("=========> 更改灯光贴图  场景{0}  氛围{1}", scene, atmosphere));
     if (currentScene && currentScene->sceneName == scene && currentScene->Atmosphere == atmosphere) return;
     currentScene.reset();
-    const auto tree =
+    const auto configTree =
         Assets::Load<ObjectTree>(FormatText("Assets/HotRes/SceneLightConfig/{0}/{0}_{1}", scene, atmosphere));
-    if (!tree) return Log::Error(FormatText("{0}场景{1}氛围的灯光配置预制件不存在", scene, atmosphere));
-    const Ref<SceneInfoConfig> config = tree->Original()->Get<SceneInfoConfig>();
+    if (!configTree) return Log::Error(FormatText("{0}场景{1}氛围的灯光配置预制件不存在", scene, atmosphere));
+    const Ref<SceneInfoConfig> config = configTree->Original()->Get<SceneInfoConfig>();
     if (!config) return Log::Error(FormatText("{0}场景{1}氛围的灯光配置不存在", scene, atmosphere));
     currentScene = config->sceneInfo;
     Apply(*currentScene);

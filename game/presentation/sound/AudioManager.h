@@ -61,7 +61,7 @@ class AudioManager : public Singleton<AudioManager> {
     friend class AudioPlayer;
     void RemoveAudio(Ref<AudioPlayer> player); // called when `player` is destroyed
     void ReadClipVolumes();
-    Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer); // reuses an idle one if possible
+    Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer); // takes an idle player or creates one
     template <class Value, class Action>
     void ForEachPlaying(Value AudioPlayer::* member, Value value, Action&& action);
 

@@ -35,13 +35,13 @@ std::string AIBase::Label() const {
 static std::shared_ptr<Template> LoadRandomModel(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
     const int rowID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
-    const Config::CarAndSpecialData* row = rows.GetOrDefault(rowID);
-    if (!row) {
+    const Config::CarAndSpecialData* modelRow = rows.GetOrDefault(rowID);
+    if (!modelRow) {
         Log::Error("tbcarandspecialdata has no row " + std::to_string(rowID));
         return nullptr;
     }
-    return AssetKit::ResMgr::Instance().LoadAssets<Template>(row->CarAndSpecialModelRoute + "/" +
-                                                             row->CarAndSpecialModel);
+    return AssetKit::ResMgr::Instance().LoadAssets<Template>(modelRow->CarAndSpecialModelRoute + "/" +
+                                                             modelRow->CarAndSpecialModel);
 }
 
 bool AIBase::LoadView() {
@@ -89,7 +89,7 @@ void AIBase::ChangeStation(AIState state) {
     EventCenter::Dispatch(ConstKey::Event_Ai_Change_Station, this, state, oldState);
 }
 
-void AIBase::Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity) {
+void AIBase::Hurt(float damage, Ref<IHitObject> hitPart, Vector3 shotVelocity) {
     if (Ref<AITransform> animalView = view()) animalView->SplashWhite(1, 0.2f, 0.05f);
     if (isDead_) return;
     ChangeHp(damage);
@@ -100,14 +100,14 @@ void AIBase::Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity) {
     if (isDead_) {
         const bool isEarlyInClip =
             reaction && reaction->timePercent != 0 && !aiView->IsPast(reaction->timePercent);
-        BeDead(hitPart, velocity);
+        BeDead(hitPart, shotVelocity);
         if (!aiView) {
         } else if (!reaction) {
-            aiView->Fall("Death_Stand", velocity);
+            aiView->Fall("Death_Stand", shotVelocity);
         } else if (isEarlyInClip) {
-            aiView->Fall(isHeadHit ? reaction->deathHeadAnim1 : reaction->deathTailAnim1, velocity);
+            aiView->Fall(isHeadHit ? reaction->deathHeadAnim1 : reaction->deathTailAnim1, shotVelocity);
         } else {
-            aiView->Fall(isHeadHit ? reaction->deathHeadAnim2 : reaction->deathTailAnim2, velocity);
+            aiView->Fall(isHeadHit ? reaction->deathHeadAnim2 : reaction->deathTailAnim2, shotVelocity);
         }
     } else {
         if (reaction && reaction->timePercent != 0) return;
@@ -125,7 +125,7 @@ HitMaterial AIBase::RandomBodyPart() {
     return Random::Pick(parts);
 }
 
-void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
+void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 shotVelocity) {
     if (Ref<AITransform> animalView = view()) {
         Ref<SceneObject> deadAnimals = BattleController::Instance().aiTransform();
         if (deadAnimals && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
@@ -137,7 +137,7 @@ void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
     EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, killWays);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
-    if (OnDie) OnDie(velocity);
+    if (OnDie) OnDie(shotVelocity);
     if (AiCtrl) AiCtrl->OnDie(hitPart ? hitPart->hitMaterial : RandomBodyPart());
 }
 

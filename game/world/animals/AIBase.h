@@ -59,7 +59,7 @@ class AIBase : public Object {
 
     // Subtracts `damage` hit points. Plays the death or the flinch that the tables list for the animal's
     // current animation. If it is already dead, its model only flashes.
-    virtual void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity);
+    virtual void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 shotVelocity);
     std::function<void(Vector3 velocity)> OnDie;
     std::shared_ptr<IAiCtrl> AiCtrl; // null after `UnloadView`
 
@@ -73,7 +73,8 @@ class AIBase : public Object {
     bool isDead_ = false;
 
   private:
-    void BeDead(Ref<IHitObject> hitPart, Vector3 velocity); // tells everything else that the animal has died
+    // Tells everything else that the animal has died.
+    void BeDead(Ref<IHitObject> hitPart, Vector3 shotVelocity);
     AIState state_{};
 };
 

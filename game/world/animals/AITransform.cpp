@@ -4,16 +4,17 @@
 
 namespace game {
 
+// `endValue` is how white the model becomes, from 0 to 1.
 void AITransform::SplashWhite(float endValue, float duration, float delay) {
-    flash_.Kill();
+    flashTween_.Kill();
     SetWhiteness(0);
-    flash_ =
+    flashTween_ =
         TweenBetween(this, 0.0f, endValue, duration, [this](float whiteness) { SetWhiteness(whiteness); })
             .Delay(delay)
             .RealTime()
             .OnComplete([this] { SetWhiteness(0); });
     Ref<GamePlay> gamePlay = GamePlay::Instance();
-    if (gamePlay && gamePlay->GameCurve) flash_.Eased(gamePlay->GameCurve->aiWhiteCurve);
+    if (gamePlay && gamePlay->GameCurve) flashTween_.Eased(gamePlay->GameCurve->aiWhiteCurve);
 }
 
 void AITransform::SetWhiteness(float whiteness) {

@@ -25,7 +25,7 @@ class AITransform : public Component {
 
   private:
     void SetWhiteness(float whiteness);
-    Tween flash_;
+    Tween flashTween_;
 };
 
 } // namespace game

@@ -50,11 +50,11 @@ void Footing::OnLateUpdate() {
         }
     }
     for (size_t i = 0; i < feet.size(); ++i) PlaceFoot(legs_[i], *feet[i]);
-    Ref<HuntAITransform> view = Get<HuntAITransform>();
-    if (!view || !view->parent || !view->parent->isDead() || !view->HeadPoint) return;
-    Transform* joint = view->HeadPoint.Get();
+    Ref<HuntAITransform> animalView = Get<HuntAITransform>();
+    if (!animalView || !animalView->parent || !animalView->parent->isDead() || !animalView->HeadPoint) return;
+    Transform* joint = animalView->HeadPoint.Get();
     for (size_t k = 3; k-- > 0;) neck_.joints[k] = joint = joint->Parent();
-    PlaceFoot(neck_, *view->HeadPoint);
+    PlaceFoot(neck_, *animalView->HeadPoint);
 }
 
 void Footing::PlaceFoot(Leg& leg, const Transform& foot) {

@@ -36,21 +36,21 @@ void Footsteps::OnLateUpdate() {
     const Vector3 position = transform->Position();
     const float speed =
         Time::dt > 0 ? glm::distance(position, std::exchange(lastPosition_, position)) / Time::dt : 0;
-    Ref<HuntAITransform> view = Get<HuntAITransform>();
-    if (!view || !view->parent || view->parent->isDead()) return;
+    Ref<HuntAITransform> animalView = Get<HuntAITransform>();
+    if (!animalView || !animalView->parent || animalView->parent->isDead()) return;
     footSwings_.resize(feet.size());
     for (size_t i = 0; i < feet.size(); ++i) {
         Swing& swing = footSwings_[i];
-        const float height = transform->InverseTransformPoint(feet[i]->Position()).y;
-        swing.lowestHeight = std::min(swing.lowestHeight, height);
-        if (!swing.isRaised && height > std::max(swing.lowestHeight + kMinFootLift, swing.lastHeight)) {
+        const float footHeight = transform->InverseTransformPoint(feet[i]->Position()).y;
+        swing.lowestHeight = std::min(swing.lowestHeight, footHeight);
+        if (!swing.isRaised && footHeight > std::max(swing.lowestHeight + kMinFootLift, swing.lastHeight)) {
             swing.isRaised = true;
-            swing.highestHeight = height;
+            swing.highestHeight = footHeight;
         }
-        swing.lastHeight = height;
-        swing.highestHeight = std::max(swing.highestHeight, height);
+        swing.lastHeight = footHeight;
+        swing.highestHeight = std::max(swing.highestHeight, footHeight);
         if (!swing.isRaised ||
-            height > swing.lowestHeight + 0.2f * (swing.highestHeight - swing.lowestHeight))
+            footHeight > swing.lowestHeight + 0.2f * (swing.highestHeight - swing.lowestHeight))
             continue;
         swing.isRaised = false;
         if (speed > kMinSpeed) PlayStep(*feet[i], speed);

@@ -48,8 +48,8 @@ void HuntAITransform::ShowWound(const RayHit& hit, const Bullet& bullet) {
 
 // ---- Movement ----
 
-static std::shared_ptr<AnimationClip> ClipOfState(const HuntAITransform& view, std::string_view state) {
-    Ref<HuntPreyAnim> animations = view.Get<HuntPreyAnim>();
+static std::shared_ptr<AnimationClip> ClipOfState(const HuntAITransform& animalView, std::string_view state) {
+    Ref<HuntPreyAnim> animations = animalView.Get<HuntPreyAnim>();
     return animations ? animations->GetAnimClip(state) : nullptr;
 }
 

@@ -73,8 +73,9 @@ std::vector<std::shared_ptr<Material>> HuntAnimalPart::PrepareDissolveMaterials(
 
 void HuntAnimalPart::PlayDissolve() {
     for (const std::shared_ptr<Material>& material : PrepareDissolveMaterials())
-        TweenBetween(this, 0.0f, 1.1f, 0.66f,
-                     [material](float amount) { material->SetFloat("_alpha_amount", amount); })
+        TweenBetween(
+            this, 0.0f, 1.1f, 0.66f,
+            [material](float dissolveAmount) { material->SetFloat("_alpha_amount", dissolveAmount); })
             .Eased(Ease::Linear)
             .RealTime();
 }

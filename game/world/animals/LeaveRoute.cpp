@@ -23,20 +23,20 @@ static Routine DropBird(Ref<Transform> bird, Vector3 velocity) {
     const float heading = ToEuler(flightRotation).y;
     float tilt = 0; // 0 to 1
     std::optional<RayHit> landing;
-    for (float seconds = 0; seconds < 10 && (!landing || tilt > 0);) {
+    for (float fallSeconds = 0; fallSeconds < 10 && (!landing || tilt > 0);) {
         co_await NextFrame();
         const float deltaTime = HitDeltaTime();
         if (!landing) {
-            seconds += deltaTime;
+            fallSeconds += deltaTime;
             velocity += Physics::gravity * deltaTime;
             const Vector3 movement = velocity * deltaTime;
             landing = Physics::Ray(bird->Position(), movement, glm::length(movement), groundLayers);
             bird->SetPosition(landing ? landing->point : bird->Position() + movement);
         }
         tilt = Clamp01(tilt + deltaTime * (landing ? -6 : 2));
-        Quaternion fallRotation = FromEuler({0, heading + kSpinSpeed * seconds, kMaxTilt * tilt});
+        Quaternion fallRotation = FromEuler({0, heading + kSpinSpeed * fallSeconds, kMaxTilt * tilt});
         if (landing) fallRotation = Quaternion(kUp, Lerp(landing->normal, kUp, tilt)) * fallRotation;
-        bird->SetRotation(Slerp(flightRotation, fallRotation, std::min(seconds * 4, 1.0f)));
+        bird->SetRotation(Slerp(flightRotation, fallRotation, std::min(fallSeconds * 4, 1.0f)));
     }
 }
 
@@ -74,7 +74,9 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
     if (!wasMoving || !route->timeline || route->timeline->paths.empty()) co_return;
     const TimelinePath path = route->timeline->paths.front();
     const Matrix4 routeToWorld = route->transform->LocalToWorld();
-    auto positionAt = [&](float time) { return Vector3(routeToWorld * Vector4(PlaceAt(path, time), 1)); };
+    auto positionAt = [&](float routeTime) {
+        return Vector3(routeToWorld * Vector4(PlaceAt(path, routeTime), 1));
+    };
 
     const Vector3 startPosition = animal->Position();
     auto groundHit = Physics::Ray(startPosition + kUp * 0.5f, -kUp, 300,

@@ -19,7 +19,7 @@ Ref<PlayPreyAnim> RouteNamed(const std::string& routeName) {
     return signalReceiver;
 }
 
-static std::shared_ptr<AIBase> LogMissing(const GameData::AIItem& item, const std::string& reason) {
+static std::shared_ptr<AIBase> LogMissingAnimal(const GameData::AIItem& item, const std::string& reason) {
     const Ref<Mission> mission = Hunt().m_mission;
     Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
                ".json: animal UID " + std::to_string(item.UID) + " can't be created: " + reason);
@@ -32,13 +32,14 @@ std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::str
     Ref<SceneObject> mover = route ? route->Child("Move") : nullptr;
     Ref<PlayPreyAnim> signalReceiver = RouteNamed(routeName);
     if (!timeline || !mover || !signalReceiver)
-        return LogMissing(item, "this ground has no route " + routeName);
+        return LogMissingAnimal(item, "this ground has no route " + routeName);
     AIInfo animalInfo;
-    if (!animalInfo.ChangeData(item)) return LogMissing(item, "there is no prey " + std::to_string(item.ID));
+    if (!animalInfo.ChangeData(item))
+        return LogMissingAnimal(item, "there is no prey " + std::to_string(item.ID));
     std::shared_ptr<AIBase> animal = animalInfo.CreatAI(mover);
-    if (!animal) return LogMissing(item, "there is no such kind");
+    if (!animal) return LogMissingAnimal(item, "there is no such kind");
     animal->CurPath = routeName;
-    if (!animal->LoadView()) return LogMissing(item, "there is no model " + item.specialModel);
+    if (!animal->LoadView()) return LogMissingAnimal(item, "there is no model " + item.specialModel);
 
     Util::SetPosZero(animal->aiView->object);
     // The scope must open at the same point beside the animal as in the recordings that the rival replays, so

@@ -12,7 +12,7 @@
 namespace game {
 
 void ShowWound(const SceneObject& body, Ref<SceneObject> parent, const std::shared_ptr<Material>& decal,
-               Vector3 point, Vector3 direction) {
+               Vector3 point, Vector3 shotDirection) {
     // The view needs the wound even if the player has switched blood off.
     Ref<SceneObject> wound = Create("wound", parent);
     wound->transform->SetPosition(point);
@@ -21,7 +21,7 @@ void ShowWound(const SceneObject& body, Ref<SceneObject> parent, const std::shar
 
     auto* effects = Battle().effects;
     if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), parent) : nullptr) {
-        blood->effect->transform->SetForward(-Normalized(direction));
+        blood->effect->transform->SetForward(-Normalized(shotDirection));
         blood->SetDispear(true);
     }
     // Projects the decal from the hunter's camera, so that it lands on the visible side.

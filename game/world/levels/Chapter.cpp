@@ -25,17 +25,17 @@ Chapter::Chapter(const ChapterData& row, bool isPlayable)
       rewardBattleLock(IsLockMode(row, ModeType::Reward)),
       PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(UnlockedWeapons(row.num)) {
     auto missionRows = [this](int playMode) {
-        return Table<MissionData>().WhereList([=, this](const MissionData& mission) {
-            return mission.chapterID == chapterID && mission.playMode == playMode;
+        return Table<MissionData>().WhereList([=, this](const MissionData& missionRow) {
+            return missionRow.chapterID == chapterID && missionRow.playMode == playMode;
         });
     };
-    for (const auto& mission : Table<MissionData>().tableList()) {
-        auto type = static_cast<ModeType>(mission->playMode);
+    for (const auto& missionRow : Table<MissionData>().tableList()) {
+        auto type = static_cast<ModeType>(missionRow->playMode);
         // The other modes aren't played any more. `MainUI` is the scene behind the menu.
         const bool isPlayed =
             type == ModeType::HunterMode || type == ModeType::Main || type == ModeType::MainUI;
-        if (mission->chapterID == chapterID && isPlayed && !GetMode(type))
-            modeList.push_back(std::make_unique<HuntMode>(*this, type, missionRows(mission->playMode)));
+        if (missionRow->chapterID == chapterID && isPlayed && !GetMode(type))
+            modeList.push_back(std::make_unique<HuntMode>(*this, type, missionRows(missionRow->playMode)));
     }
 }
 
@@ -64,8 +64,8 @@ void Chapter::RefMissionData(std::unique_ptr<Mission> mission) {
     *oldMission = std::move(mission);
 }
 
-void Chapter::InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
-    for (const auto& mode : modeList) mode->InitPlayerMode(progress);
+void Chapter::InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows) {
+    for (const auto& mode : modeList) mode->InitPlayerMode(progressRows);
 }
 
 void Chapter::InitCurrentMission() {

@@ -37,7 +37,7 @@ class Chapter {
     bool MissionUnlock(ModeType type) const;               // whether its first mission can be played
     void RefMissionData(std::unique_ptr<Mission> mission); // replaces the main mission with the same ID
 
-    void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
+    void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows);
     void InitCurrentMission();
 
     bool IsUnLock() const { return made; }

@@ -63,13 +63,13 @@ std::shared_ptr<LevelInfo> Mission::levelData() {
 }
 
 int Mission::SkipGold() const {
-    auto prices = Row<Constant>(3);
-    return (prices ? Util::ToInt(prices->value2) : 0) * static_cast<int>(std::pow(2, chapter.index - 1));
+    auto priceRow = Row<Constant>(3);
+    return (priceRow ? Util::ToInt(priceRow->value2) : 0) * static_cast<int>(std::pow(2, chapter.index - 1));
 }
 
 float Mission::passedGold() const {
-    auto prices = Row<Constant>(3);
-    return prices ? Util::ToFloat(prices->value1) : 0;
+    auto priceRow = Row<Constant>(3);
+    return priceRow ? Util::ToFloat(priceRow->value1) : 0;
 }
 
 // ---- Progress ----
@@ -81,15 +81,15 @@ std::string Mission::GetCompleteTaskParasSavedStr() const {
     return JoinList(completeTaskParas, [](const std::string& parameter) { return parameter; });
 }
 
-void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
-    auto row =
-        std::ranges::find_if(progress, [this](const auto& each) { return each->missionID == missionID; });
+void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows) {
+    auto progressRow =
+        std::ranges::find_if(progressRows, [this](const auto& each) { return each->missionID == missionID; });
     completeTaskIDs.clear();
     completeTaskParas.clear();
-    if (row == progress.end()) return;
-    station = static_cast<MissionStation>((*row)->station);
-    adsSkip = (*row)->adsSkip;
-    ReadTasks(**row);
+    if (progressRow == progressRows.end()) return;
+    station = static_cast<MissionStation>((*progressRow)->station);
+    adsSkip = (*progressRow)->adsSkip;
+    ReadTasks(**progressRow);
 }
 
 void Mission::ReadTasks(const PlayerProgressData& row) {

@@ -57,7 +57,7 @@ class Mission : public Object, public IWeaponProperty {
     }
 
     // ---- Progress; each change is saved at once ----
-    void InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
+    void InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows);
     // Completes the mission. Dispatches events the first time only. Keeps the tasks of the best attempt.
     void Complete(const std::vector<GameTaskResult>& successedTasks);
     void SkipMission();           // completes it without playing

@@ -33,17 +33,17 @@ constexpr WeaponPropertyType kRequirableProperties[] = {
 } // namespace
 
 PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
-                   const std::vector<std::shared_ptr<MissionData>>& rows)
+                   const std::vector<std::shared_ptr<MissionData>>& missionRows)
     : chapter(theChapter), type(theType) {
-    for (const auto& row : rows)
+    for (const auto& missionRow : missionRows)
         missionList.push_back(
-            std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
+            std::make_unique<Mission>(*this, missionRow, static_cast<int>(missionList.size()) + 1));
     if (auto passCountRow = PassCountRows().Where(RowFilterFor(*this)))
         levelPassTimes = passCountRow->passTimes;
 }
 
-void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
-    for (const auto& mission : missionList) mission->InitMission(progress);
+void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows) {
+    for (const auto& mission : missionList) mission->InitMission(progressRows);
 }
 
 Mission* PlayMode::GetLastMission() const {
@@ -61,11 +61,11 @@ void PlayMode::SaveModeMissionPassedTime() {
     ++levelPassTimes;
     if (PassCountRows().Where(RowFilterFor(*this)))
         return PassCountRows().Update(RowFilterFor(*this), "passTimes", levelPassTimes);
-    ModePassData row;
-    row.chapterID = chapter.chapterID;
-    row.modeType = static_cast<int>(type);
-    row.passTimes = levelPassTimes;
-    PassCountRows().Insert(row);
+    ModePassData passCountRow;
+    passCountRow.chapterID = chapter.chapterID;
+    passCountRow.modeType = static_cast<int>(type);
+    passCountRow.passTimes = levelPassTimes;
+    PassCountRows().Insert(passCountRow);
 }
 
 // ---- Weapon requirements ----
@@ -75,6 +75,7 @@ float PlayMode::GetLimitProperty(WeaponPropertyType property) const {
                           : 0;
 }
 
+// Returns whether `value` fails the requirement `limit`. `revert`: lower is better.
 bool PlayMode::CaculteMax(float limit, float value, bool revert) {
     if (limit == 0) return false;
     return revert ? Util::Less(limit, value) : Util::Greater(limit, value);

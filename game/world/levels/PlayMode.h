@@ -31,14 +31,14 @@ struct EnterModeResult {
 
 class PlayMode : public Object {
   public:
-    PlayMode(Chapter& chapter, ModeType type, const std::vector<std::shared_ptr<MissionData>>& rows);
+    PlayMode(Chapter& chapter, ModeType type, const std::vector<std::shared_ptr<MissionData>>& missionRows);
 
     Chapter& chapter;
     const ModeType type;
     std::vector<std::unique_ptr<Mission>> missionList;
     Mission* currentMission = nullptr;
 
-    void InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
+    void InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progressRows);
     void InitMission() { currentMission = GetLastMission(); }
     Mission* GetLastMission() const; // the first that isn't completed, or the last
     int GetCompleteMissionCount() const;

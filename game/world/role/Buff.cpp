@@ -65,12 +65,12 @@ bool BuffElement::IsRefused(BuffID id) const {
 }
 
 // Listeners run during this call. They may add and remove buffs, including this one.
-std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float time) {
+std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float seconds) {
     if (IsRefused(id)) return nullptr;
     auto row =
         Table<BuffData>().Where([name = ToText(id)](const BuffData& each) { return each.buffID == name; });
     std::shared_ptr<Buff> buff =
-        AddOrStack(id, row ? *row : BuffData::GetDefault(ToText(id), time, type, maxLayCount));
+        AddOrStack(id, row ? *row : BuffData::GetDefault(ToText(id), seconds, type, maxLayCount));
     if (!buff) return nullptr;
     if (buff->duationTime) buff->duationTime->Restart();
     EventCenter::Dispatch(ConstKey::Event_AddBuff, buff.get());

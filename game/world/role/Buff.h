@@ -58,10 +58,10 @@ class BuffElement {
     std::shared_ptr<Buff> GetBuff(BuffID id) const;
     bool ContainBuff(BuffID id) const { return GetBuff(id) != nullptr; }
 
-    std::shared_ptr<Buff> AddBuff(BuffID id, float time = 0) {
-        return AddBuff(id, BuffType::Ignore, 1, time);
+    std::shared_ptr<Buff> AddBuff(BuffID id, float seconds = 0) {
+        return AddBuff(id, BuffType::Ignore, 1, seconds);
     }
-    std::shared_ptr<Buff> AddBuff(BuffID id, BuffType type, int maxLayCount, float time);
+    std::shared_ptr<Buff> AddBuff(BuffID id, BuffType type, int maxLayCount, float seconds);
     bool RemoveBuff(BuffID id);
     void RemoveAllBuff();
     void Clear(); // removes all without any event

@@ -53,9 +53,9 @@ void PlayerCameraCtrl::ExitGame() {
     environCamera->ExitGame();
 }
 
-void PlayerCameraCtrl::ActiveCamera(bool active) {
-    playerCamera->object->SetActive(active);
-    environCamera->object->SetActive(active);
+void PlayerCameraCtrl::ActiveCamera(bool isActive) {
+    playerCamera->object->SetActive(isActive);
+    environCamera->object->SetActive(isActive);
 }
 
 } // namespace game

@@ -20,7 +20,7 @@ class PlayerCameraCtrl : public SceneSingleton<PlayerCameraCtrl> { // `Instance`
     }
     void Reset();
     void ExitGame();
-    void ActiveCamera(bool active);
+    void ActiveCamera(bool isActive);
 
     REFLECT(PlayerCameraCtrl, Component, playerCamera, environCamera, fovForward)
 };
