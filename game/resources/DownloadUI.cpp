@@ -39,11 +39,11 @@ void DownloadUI::SetDownloader(std::shared_ptr<AssetDownload> downloader) {
     assetDownload_->onDone.Add(this, &DownloadUI::OnDownloadOver);
     ShowBytes(assetDownload_->CurrentBytes(), assetDownload_->TotalBytes());
     ShowDownloadError(false);
-    speedWatch_ = StartOnRoot(GetDownloadSpeed(this));
+    speedCheckRoutine_ = StartOnRoot(GetDownloadSpeed(this));
 }
 
 void DownloadUI::ForgetAssetDownload() {
-    speedWatch_.Stop();
+    speedCheckRoutine_.Stop();
     errorTimer_.Cancel();
     if (!assetDownload_) return;
     assetDownload_->onProgress = nullptr;
@@ -59,10 +59,10 @@ void DownloadUI::OnDestroyed() {
     ForgetDownloadItem();
 }
 
-void DownloadUI::ShowBytes(int64_t bytes, int64_t totalBytes) {
-    now->text = MegabytesText(bytes);
+void DownloadUI::ShowBytes(int64_t receivedBytes, int64_t totalBytes) {
+    now->text = MegabytesText(receivedBytes);
     total->text = MegabytesText(totalBytes);
-    progress->fill = DownloadBase::Fraction(bytes, totalBytes);
+    progress->fill = DownloadBase::Fraction(receivedBytes, totalBytes);
 }
 
 // ---- Events of a package download ----
@@ -91,10 +91,10 @@ void DownloadUI::OnDownloadOver(AssetDownload& download) {
 
 // ---- A download of `DownloadMgr` ----
 
-void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback) {
+void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> onComplete) {
     ForgetDownloader();
-    completeCallbacks_ = {std::move(callback)};
-    speedWatch_.Stop();
+    completeCallbacks_ = {std::move(onComplete)};
+    speedCheckRoutine_.Stop();
     downloader_ = std::move(downloader);
     object->SetActive(bool(downloader_));
     if (!downloader_) return;
@@ -111,10 +111,10 @@ void DownloadUI::ForgetDownloader() {
     downloader_ = nullptr;
 }
 
-void DownloadUI::OnDownloading(int64_t bytes, float) {
+void DownloadUI::OnDownloading(int64_t receivedBytes, float) {
     if (!downloader_) return;
     if (progressTextGO->ActiveSelf()) ShowBytes(downloader_->NowLength(), downloader_->TotalLength());
-    if (bytes != std::exchange(lastReceivedBytes_, bytes)) ShowDownloadError(false);
+    if (receivedBytes != std::exchange(lastReceivedBytes_, receivedBytes)) ShowDownloadError(false);
 }
 
 void DownloadUI::OnComplete(DownloadBase&) {
@@ -124,12 +124,13 @@ void DownloadUI::OnComplete(DownloadBase&) {
 
 // ---- A file of an update ----
 
-void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> callback) {
+void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download,
+                                 std::function<void()> onComplete) {
     ShowDownloadError(false);
     object->SetActive(true);
     if (!download) return;
     ForgetDownloadItem();
-    completeCallbacks_.push_back(std::move(callback));
+    completeCallbacks_.push_back(std::move(onComplete));
     downloadItem_ = std::move(download);
     downloadItem_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
     downloadItem_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);

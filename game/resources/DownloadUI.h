@@ -22,12 +22,12 @@ class DownloadUI : public Component {
     // Shows this download instead of the previous one. Hides the view if the download is already complete.
     void SetDownloader(std::shared_ptr<AssetDownload> downloader);
 
-    // Shows a download of `DownloadMgr`, and calls `callback` when it is complete. Drops the callbacks of
+    // Shows a download of `DownloadMgr`, and calls `onComplete` when it is complete. Drops the callbacks of
     // earlier downloads. Null hides the view.
-    void SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback);
-    // Shows the download of one file of an update. When it is complete, calls `callback` and all earlier
+    void SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> onComplete);
+    // Shows the download of one file of an update. When it is complete, calls `onComplete` and all earlier
     // callbacks that weren't called yet. Null only shows the view.
-    void SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> callback);
+    void SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> onComplete);
 
     // The error text appears two seconds after the first call with `true`, unless `false` is passed before.
     void ShowDownloadError(bool show);
@@ -40,14 +40,14 @@ class DownloadUI : public Component {
     void ForgetAssetDownload();
     void ForgetDownloader();
     void ForgetDownloadItem();
-    void ShowBytes(int64_t bytes, int64_t totalBytes);
+    void ShowBytes(int64_t receivedBytes, int64_t totalBytes);
     void OnDownloadProgress(AssetDownload& download);
     void OnStartDownloadFile(const std::string& file);
     void OnDownloadOver(AssetDownload& download);
     void OnDownloadError(const std::string& file, const std::string& error);
     static Routine GetDownloadSpeed(Ref<DownloadUI> view); // shows an error while the download is stalled
 
-    void OnDownloading(int64_t bytes, float);
+    void OnDownloading(int64_t receivedBytes, float);
     void OnComplete(DownloadBase&);
     void OnItemStart(DownloadItem& download);
     void OnItemDownloading(DownloadItem& download);
@@ -60,7 +60,7 @@ class DownloadUI : public Component {
     std::shared_ptr<HttpDownloadItem> downloadItem_;
     std::vector<std::function<void()>> completeCallbacks_;
     int64_t lastReceivedBytes_ = 0;
-    RoutineHandle speedWatch_;
+    RoutineHandle speedCheckRoutine_;
     Cancellable errorTimer_;
     bool isErrorPendingOrShown_ = false;
 };

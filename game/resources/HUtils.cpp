@@ -28,8 +28,8 @@ bool HUtils::IsMobileData() {
 bool HUtils::IsSimulationLoadAssets() {
     return Util::ToBool(kIgnoresDownloadedLevels.Get());
 }
-void HUtils::SetSimulationLoadAssets(bool simulate) {
-    kIgnoresDownloadedLevels = ToText(simulate);
+void HUtils::SetSimulationLoadAssets(bool areDownloadsIgnored) {
+    kIgnoresDownloadedLevels = ToText(areDownloadsIgnored);
 }
 bool HUtils::SkipServer() {
     return kSkipsServer == 1;

@@ -18,7 +18,7 @@ class HUtils {
 
     // ---- Options for developers ----
     static bool IsSimulationLoadAssets(); // whether levels in the download folder are ignored
-    static void SetSimulationLoadAssets(bool simulate);
+    static void SetSimulationLoadAssets(bool areDownloadsIgnored);
     static bool SkipServer();
     static void SetSkipServer(int skip); // 1 = true; has no effect
 

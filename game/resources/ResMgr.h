@@ -86,9 +86,9 @@ class ResMgr : public Singleton<ResMgr> {
         });
     }
     template <class T>
-    void LoadWeapon(const std::string& name, const std::string& assetPath,
+    void LoadWeapon(const std::string& weaponName, const std::string& assetPath,
                     std::function<void(std::shared_ptr<T>)> callback) {
-        PreloadPrefab<T>("Weapon/" + name + "/" + assetPath + ".prefab", callback);
+        PreloadPrefab<T>("Weapon/" + weaponName + "/" + assetPath + ".prefab", callback);
     }
 
     // Adds the scene to those that are loaded.

@@ -38,11 +38,11 @@ Routine ABManifestLoader::LoadManifestFile() {
     _isLoadFinish = true;
     _abReadManifest->Unload(false);
     _abReadManifest = nullptr;
-    for (const auto& action : std::exchange(OnFinish, {})) action();
+    for (const auto& onLoaded : std::exchange(OnFinish, {})) onLoaded();
 }
 
-ABManifestLoader& ABManifestLoader::SetFinish(std::function<void()> action) {
-    OnFinish.push_back(std::move(action));
+ABManifestLoader& ABManifestLoader::SetFinish(std::function<void()> onLoaded) {
+    OnFinish.push_back(std::move(onLoaded));
     return *this;
 }
 

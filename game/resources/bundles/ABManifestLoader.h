@@ -24,8 +24,8 @@ class ABManifestLoader : public Singleton<ABManifestLoader> {
 
     Routine LoadManifestFile();
     bool IsLoadFinish() const { return _isLoadFinish; }
-    ABManifestLoader& SetFinish(std::function<void()> action); // called when the list is loaded
-    const BundleManifest* GetABManifestObj() const;            // null until the list is loaded
+    ABManifestLoader& SetFinish(std::function<void()> onLoaded); // called when the list is loaded
+    const BundleManifest* GetABManifestObj() const;              // null until the list is loaded
     std::vector<std::string> RetrivaAllAssetName(const std::string& bundle) const; // all dependencies
     void Dispose();
 

@@ -6,31 +6,31 @@
 
 namespace game {
 
-AssetLoader::AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name)
-    : _currentAssetBundle(std::move(bundle)), _abName(name) {
+AssetLoader::AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& bundleName)
+    : _currentAssetBundle(std::move(bundle)), _abName(bundleName) {
     if (!_currentAssetBundle) GameDebug::LogError("Error：");
 }
 
-void AssetLoader::LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+void AssetLoader::LoadResource(const std::string& assetName, const BundleArgs& args, OnBundleAsset callback,
                                bool cacheAsset) {
-    if (const auto found = _ht.find(name); found != _ht.end() && callback)
+    if (const auto found = _ht.find(assetName); found != _ht.end() && callback)
         return callback(found->second, args);
-    StartOnRoot(LoadFromBundle(shared_from_this(), name, args, std::move(callback), cacheAsset));
+    StartOnRoot(LoadFromBundle(shared_from_this(), assetName, args, std::move(callback), cacheAsset));
 }
 
-Routine AssetLoader::LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
+Routine AssetLoader::LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string assetName, BundleArgs args,
                                     OnBundleAsset callback, bool cacheAsset) {
     co_await NextFrame();
     ResMgr& resources = ResMgr::Instance();
-    const auto asset = self->_currentAssetBundle ? self->_currentAssetBundle->Load(name) : nullptr;
+    const auto asset = self->_currentAssetBundle ? self->_currentAssetBundle->Load(assetName) : nullptr;
     if (!asset) GameDebug::LogError("Error::");
     if (asset && cacheAsset) {
-        self->_ht[name] = asset;
-        resources.AddAsset(name, asset);
+        self->_ht[assetName] = asset;
+        resources.AddAsset(assetName, asset);
     }
     if (callback) callback(asset, args);
     co_await NextFrame();
-    if (const ResourceData* row = resources.GetAssetInfoByAssetName(name))
+    if (const ResourceData* row = resources.GetAssetInfoByAssetName(assetName))
         resources.Dispose(row->chapter, row->abName);
 }
 

@@ -20,14 +20,15 @@ using OnBundleAsset = std::function<void(std::shared_ptr<Asset>, const BundleArg
 
 class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
   public:
-    AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& name);
+    AssetLoader(std::shared_ptr<AssetBundle> bundle, const std::string& bundleName);
 
-    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cacheAsset) {
-        LoadResource(name, args, std::move(callback), cacheAsset);
+    void LoadAsset(const std::string& assetName, const BundleArgs& args, OnBundleAsset callback,
+                   bool cacheAsset) {
+        LoadResource(assetName, args, std::move(callback), cacheAsset);
     }
-    // Loads the asset `name`. If it wasn't cached, closes the bundle that the table in `ResMgr` lists for it,
-    // one frame after the callback.
-    void LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+    // Loads an asset. If it wasn't cached, closes the bundle that the table in `ResMgr` lists for it, one
+    // frame after the callback.
+    void LoadResource(const std::string& assetName, const BundleArgs& args, OnBundleAsset callback,
                       bool cacheAsset);
     bool UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
@@ -35,7 +36,7 @@ class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
     void DisposeAll(); // closes the bundle and drops its assets
 
   private:
-    static Routine LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
+    static Routine LoadFromBundle(std::shared_ptr<AssetLoader> self, std::string assetName, BundleArgs args,
                                   OnBundleAsset callback, bool cacheAsset);
     void CloseBundle(bool dropAssets);
 

@@ -20,8 +20,8 @@ bool ABRelation::RemoveName(std::vector<std::string>& list, const std::string& n
 
 // ---- One bundle ----
 
-SingleABLoader::SingleABLoader(const std::string& name, OnComplete onComplete)
-    : _abName(name), _abDownloadPath(HUtils::DataPathWithPlatform() + name),
+SingleABLoader::SingleABLoader(const std::string& bundleName, OnComplete onComplete)
+    : _abName(bundleName), _abDownloadPath(HUtils::DataPathWithPlatform() + bundleName),
       onAssetBundleDownloadComplete(std::move(onComplete)) {}
 
 Routine SingleABLoader::loadAssetBundle() {
@@ -45,10 +45,10 @@ Routine SingleABLoader::loadAssetBundle() {
     hasLoadEnded_ = true;
 }
 
-void SingleABLoader::LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+void SingleABLoader::LoadAsset(const std::string& assetName, const BundleArgs& args, OnBundleAsset callback,
                                bool cacheAsset) {
     if (_assetLoader)
-        _assetLoader->LoadAsset(name, args, std::move(callback), cacheAsset);
+        _assetLoader->LoadAsset(assetName, args, std::move(callback), cacheAsset);
     else if (callback)
         callback(nullptr, args);
 }
@@ -68,11 +68,11 @@ void SingleABLoader::DisposeAll() {
 
 // ---- A bundle with its dependencies ----
 
-MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
-                       SingleABLoader::OnComplete onComplete, BundleArgs arguments, OnBundleAsset callback,
-                       bool cacheAssets)
-    : currentFolderName(folder), currentABPath(bundle), onAllABLoadComplete(std::move(onComplete)),
-      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cache(cacheAssets) {}
+MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundleName,
+                       SingleABLoader::OnComplete onComplete, BundleArgs arguments,
+                       OnBundleAsset onAssetLoaded, bool cacheAssets)
+    : currentFolderName(folder), currentABPath(bundleName), onAllABLoadComplete(std::move(onComplete)),
+      onAssetLoadComplete(std::move(onAssetLoaded)), args(std::move(arguments)), cache(cacheAssets) {}
 
 Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
     const auto self = shared_from_this();
@@ -120,12 +120,12 @@ void MultiABMgr::LoadABComplete(const std::string& bundle) {
     if (onAssetLoadComplete) onAssetLoadComplete(nullptr, args);
 }
 
-void MultiABMgr::LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
-                           OnBundleAsset callback, bool cacheAsset) {
-    const auto loader = dicSingleABLoaderCache.find(bundle);
+void MultiABMgr::LoadAsset(const std::string& bundleName, const std::string& assetName,
+                           const BundleArgs& arguments, OnBundleAsset callback, bool cacheAsset) {
+    const auto loader = dicSingleABLoaderCache.find(bundleName);
     if (loader != dicSingleABLoaderCache.end())
-        return loader->second->LoadAsset(name, arguments, std::move(callback), cacheAsset);
-    GameDebug::LogError("no this abName:" + bundle);
+        return loader->second->LoadAsset(assetName, arguments, std::move(callback), cacheAsset);
+    GameDebug::LogError("no this abName:" + bundleName);
     if (callback) callback(nullptr, arguments);
 }
 

@@ -15,7 +15,7 @@ struct ResourceData;
 // Dependencies of a bundle, and the bundles that depend on it.
 class ABRelation {
   public:
-    explicit ABRelation(const std::string& name) : _abName(name) {}
+    explicit ABRelation(const std::string& bundleName) : _abName(bundleName) {}
     void AddDepence(const std::string& name) { AddName(_listAllDepenceAB, name); }
     // Returns whether this has removed the last dependency.
     bool RemoveDepence(const std::string& name) { return RemoveName(_listAllDepenceAB, name); }
@@ -37,12 +37,13 @@ class ABRelation {
 class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
   public:
     using OnComplete = std::function<void(const std::string& bundle)>;
-    SingleABLoader(const std::string& name, OnComplete onComplete);
+    SingleABLoader(const std::string& bundleName, OnComplete onComplete);
 
     Routine loadAssetBundle(); // also ends if the bundle can't be opened
     bool IsLoaded() const { return bool(_assetLoader); }
     bool HasEnded() const { return hasLoadEnded_; }
-    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cacheAsset);
+    void LoadAsset(const std::string& assetName, const BundleArgs& args, OnBundleAsset callback,
+                   bool cacheAsset);
     void UnLoadAsset(const std::shared_ptr<Asset>& asset);
     std::vector<std::string> RetrivaAllAssetName() const;
     void Dispose();
@@ -57,13 +58,14 @@ class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
 
 class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
   public:
-    MultiABMgr(const std::string& folder, const std::string& bundle, SingleABLoader::OnComplete onComplete,
-               BundleArgs arguments, OnBundleAsset callback, bool cacheAssets);
+    MultiABMgr(const std::string& folder, const std::string& bundleName,
+               SingleABLoader::OnComplete onComplete, BundleArgs arguments, OnBundleAsset onAssetLoaded,
+               bool cacheAssets);
 
     Routine LoadAssetBundle(std::string bundle);
     Routine LoadReference(std::string bundle, std::string dependentBundle);
     void LoadABComplete(const std::string& bundle);
-    void LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
+    void LoadAsset(const std::string& bundleName, const std::string& assetName, const BundleArgs& arguments,
                    OnBundleAsset callback, bool cacheAsset);
     void Dispose();    // closes all bundles and keeps their assets
     void DisposeAll(); // closes all bundles and drops their assets

@@ -16,13 +16,13 @@ namespace game {
 
 namespace {
 
-std::string EquipmentFolder(const std::string& bundle) {
-    return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundle;
+std::string EquipmentFolder(const std::string& bundleName) {
+    return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundleName;
 }
 
 // Whether the bundle was downloaded.
-bool IsDownloaded(const std::string& folder, const std::string& name) {
-    return StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
+bool IsBundleDownloaded(const std::string& folder, const std::string& bundleName) {
+    return StaysInside(bundleName) && HUtils::IsExit(folder + "/manifest.json");
 }
 
 } // namespace
@@ -107,10 +107,11 @@ void ResMgr::PreloadBundle(const std::string& bundle) {
 
 void ResMgr::PreloadBundleAsyc(const std::string& path) {
     LogUnsupported();
-    const std::string name = LowerCase(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
-    if (preloadAB.contains(name) || !IsDownloaded(folder, name)) return;
-    GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
-    preloadAB[name] = AssetBundle::Open(folder);
+    const std::string bundleName = LowerCase(path),
+                      bundleFolder = HUtils::DataPathWithPlatform() + "/" + bundleName;
+    if (preloadAB.contains(bundleName) || !IsBundleDownloaded(bundleFolder, bundleName)) return;
+    GameDebug::Log("武器AB包存在，开始加载AB包资源", bundleName);
+    preloadAB[bundleName] = AssetBundle::Open(bundleFolder);
 }
 
 void ResMgr::UnloadPreloadAB(const std::string& path) {
@@ -128,37 +129,37 @@ void ResMgr::UnloadPreloadAB() {
 
 void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
     LogUnsupported();
-    if (EquipmentAB.contains(name) || !IsDownloaded(EquipmentFolder(name), name)) return;
+    if (EquipmentAB.contains(name) || !IsBundleDownloaded(EquipmentFolder(name), name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
     EquipmentAB[name] = AssetBundle::Open(EquipmentFolder(name));
 }
 
-Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::string name,
+Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundleName, std::string assetName,
                                   OnBundleAsset callback, Args args) {
-    const std::string location = "Assets/HotRes/" + folder + "/" + bundle + "/" + name + ".prefab";
-    GameDebug::Log("准备下载装备" + name + "|" + folder);
+    const std::string location = "Assets/HotRes/" + folder + "/" + bundleName + "/" + assetName + ".prefab";
+    GameDebug::Log("准备下载装备" + assetName + "|" + folder);
     Object_ asset;
-    if (EquipmentAB.contains(bundle)) {
+    if (EquipmentAB.contains(bundleName)) {
         GameDebug::Log("包含ab包");
         ++useEuqipmentNum;
         co_await NextFrame();
-        if (const Bundle openBundle = EquipmentAB[bundle]) asset = openBundle->Load(location);
+        if (const Bundle openBundle = EquipmentAB[bundleName]) asset = openBundle->Load(location);
         GameDebug::Log("ab包存在装备 ", !asset);
         --useEuqipmentNum;
-    } else if (!IsDownloaded(EquipmentFolder(bundle), bundle)) {
-        GameDebug::Log("不存在ab包", EquipmentFolder(bundle));
+    } else if (!IsBundleDownloaded(EquipmentFolder(bundleName), bundleName)) {
+        GameDebug::Log("不存在ab包", EquipmentFolder(bundleName));
         const auto load =
-            AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(folder + "/" + bundle + "/" + name);
+            AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(folder + "/" + bundleName + "/" + assetName);
         co_await load;
         asset = load->Result();
     } else {
-        GameDebug::Log("存在ab包", EquipmentFolder(bundle));
-        const Bundle openBundle = EquipmentAB[bundle] = AssetBundle::Open(EquipmentFolder(bundle));
+        GameDebug::Log("存在ab包", EquipmentFolder(bundleName));
+        const Bundle openBundle = EquipmentAB[bundleName] = AssetBundle::Open(EquipmentFolder(bundleName));
         if (openBundle) asset = openBundle->Load(location);
         if (!openBundle)
-            GameDebug::Log("bundle == null", EquipmentFolder(bundle));
+            GameDebug::Log("bundle == null", EquipmentFolder(bundleName));
         else if (!asset)
-            GameDebug::Log("找不到对应的ab包：请检查路径是否正确", bundle, location);
+            GameDebug::Log("找不到对应的ab包：请检查路径是否正确", bundleName, location);
     }
     if (callback) callback(asset, args);
 }

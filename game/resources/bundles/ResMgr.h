@@ -56,7 +56,7 @@ class ResMgr : public Singleton<ResMgr> {
     void UnloadPreloadAB(const std::string& path); // keeps the loaded assets
     void UnloadPreloadAB();
     void PreloadEquipmentBundleAsyc(const std::string& name);
-    Routine LoadEquipmentAsyc(std::string folder, std::string bundle, std::string name,
+    Routine LoadEquipmentAsyc(std::string folder, std::string bundleName, std::string assetName,
                               OnBundleAsset callback, Args args);
     Routine ClearEquipmentAssetBundle(); // waits until no equipment is being loaded
 

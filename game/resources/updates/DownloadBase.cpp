@@ -16,8 +16,8 @@ DownloadBase::DownloadBase(const std::string& asset, const std::string& address,
     HUtils::CreateDirectory(savePath + "/");
 }
 
-float DownloadBase::Fraction(int64_t bytes, int64_t totalBytes) {
-    return totalBytes > 0 ? static_cast<float>(bytes) / static_cast<float>(totalBytes) : 0;
+float DownloadBase::Fraction(int64_t receivedBytes, int64_t totalBytes) {
+    return totalBytes > 0 ? static_cast<float>(receivedBytes) / static_cast<float>(totalBytes) : 0;
 }
 
 void DownloadBase::RunDownload() {

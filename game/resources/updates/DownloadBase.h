@@ -37,7 +37,7 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     virtual int64_t TotalLength() const { return totalBytes_; }
     virtual void SetTotalLength(int64_t bytes) { totalBytes_ = bytes; }
     int64_t GetNowLength() const { return NowLength(); }
-    static float Fraction(int64_t bytes, int64_t totalBytes); // 0 if `totalBytes` is 0
+    static float Fraction(int64_t receivedBytes, int64_t totalBytes); // 0 if `totalBytes` is 0
 
     virtual DownloadBase& Start();
     virtual void Restart();

@@ -14,9 +14,9 @@ namespace game {
 
 DownloadItem::DownloadItem(const std::string& url, const std::string& folder, const std::string& name)
     : m_srcUrl(url), m_savePath(folder) {
-    const std::filesystem::path file = name.empty() ? url.substr(url.rfind('/') + 1) : name;
-    m_fileNameWithoutExt = file.stem();
-    m_fileExt = file.extension();
+    const std::filesystem::path fileName = name.empty() ? url.substr(url.rfind('/') + 1) : name;
+    m_fileNameWithoutExt = fileName.stem();
+    m_fileExt = fileName.extension();
     m_saveFilePath = m_savePath + "/" + m_fileNameWithoutExt + m_fileExt;
 }
 
@@ -27,7 +27,7 @@ void DownloadItem::StartDownload() {
 HttpDownloadItem::HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5,
                                    const std::string& name)
     : DownloadItem(url, folder, name), m_tempSaveFilePath(DownloadFileHandler::TemporaryFile(m_saveFilePath)),
-      md5_(std::move(md5)) {}
+      expectedMd5_(std::move(md5)) {}
 
 float HttpDownloadItem::GetProcess() const {
     if (m_fileLength <= 0) return 0;
@@ -43,9 +43,9 @@ Routine HttpDownloadItem::TransferFile(std::shared_ptr<HttpDownloadItem> self) {
     std::error_code error;
     const auto partialSize = std::filesystem::file_size(self->m_tempSaveFilePath, error);
     const int64_t earlierBytes = error ? 0 : static_cast<int64_t>(partialSize);
-    const auto request =
-        Web::Download(self->m_srcUrl, self->m_tempSaveFilePath, {},
-                      {.safely = true, .digest = self->md5_.empty() ? "" : "MD5 " + self->md5_});
+    const auto request = Web::Download(
+        self->m_srcUrl, self->m_tempSaveFilePath, {},
+        {.safely = true, .digest = self->expectedMd5_.empty() ? "" : "MD5 " + self->expectedMd5_});
     while (request->IsBusy()) {
         co_await NextFrame();
         if (request->BytesWhole() <= 0) continue;
@@ -71,18 +71,18 @@ Routine HttpDownloadItem::TransferFile(std::shared_ptr<HttpDownloadItem> self) {
 
 namespace HotUpdate {
 
-Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
-    : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
-      fileName_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
-    for (const auto& folderOrFile : std::filesystem::path(path))
+Downloader::Downloader(const std::string& relativePath, const std::string& localFolder, std::string md5)
+    : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(localFolder),
+      fileName_(relativePath.substr(relativePath.rfind('/') + 1)), expectedMd5_(std::move(md5)) {
+    for (const auto& folderOrFile : std::filesystem::path(relativePath))
         url += "/" + Web::Escape(folderOrFile.string());
-    if (const size_t lastSlash = path.rfind('/'); lastSlash != std::string::npos)
-        localPath += path.substr(0, lastSlash);
+    if (const size_t lastSlash = relativePath.rfind('/'); lastSlash != std::string::npos)
+        localPath += relativePath.substr(0, lastSlash);
 }
 
 void Downloader::StartDownload() {
     GameDebug::Log("开始下载资源：" + url);
-    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_, fileName_);
+    item = std::make_shared<HttpDownloadItem>(url, localPath, expectedMd5_, fileName_);
     item->onDownloadStart.Add([this](DownloadItem& each) { onDownloadStart.Raise(each); });
     item->onDownloading.Add([this](DownloadItem& each) { onDownloading.Raise(each); });
     item->onDownloadSuccess.Add([this](DownloadItem& each) { onDownloadSuccess.Raise(each); });

@@ -52,7 +52,7 @@ class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_thi
   private:
     static Routine TransferFile(std::shared_ptr<HttpDownloadItem> self);
 
-    std::string m_tempSaveFilePath, md5_;
+    std::string m_tempSaveFilePath, expectedMd5_;
 };
 
 } // namespace game
@@ -62,7 +62,7 @@ namespace game::HotUpdate {
 // Downloads a file of the server's update folder to the same path in a local folder.
 class Downloader {
   public:
-    Downloader(const std::string& path, const std::string& folder, std::string md5 = {});
+    Downloader(const std::string& relativePath, const std::string& localFolder, std::string md5 = {});
     void StartDownload();
 
     std::string url, localPath;
@@ -71,7 +71,7 @@ class Downloader {
     Event<const std::string&> onDownloadFaild;
 
   private:
-    std::string fileName_, md5_;
+    std::string fileName_, expectedMd5_;
 };
 
 } // namespace game::HotUpdate

@@ -33,7 +33,7 @@ bool StaysInFolder(const DownloadInfo& info) {
            StaysInside(info.savePath);
 }
 
-std::nullptr_t LogMissing(const DownloadParam& file) {
+std::nullptr_t LogMissingDownload(const DownloadParam& file) {
     GameDebug::LogError("there is no download " + file.category + "/" + file.subCategory + "/" +
                         file.assetName);
     return nullptr;
@@ -110,10 +110,10 @@ const DownloadCategory* DownloadMgr::Files(const std::string& category) {
 }
 
 const DownloadInfo* DownloadMgr::Find(const DownloadParam& file) {
-    const DownloadCategory* files = Files(file.category);
-    if (!files) return nullptr;
-    const auto subCategory = files->find(file.subCategory);
-    if (subCategory == files->end()) return nullptr;
+    const DownloadCategory* subCategories = Files(file.category);
+    if (!subCategories) return nullptr;
+    const auto subCategory = subCategories->find(file.subCategory);
+    if (subCategory == subCategories->end()) return nullptr;
     const auto found = subCategory->second.find(file.assetName);
     return found == subCategory->second.end() ? nullptr : &found->second;
 }
@@ -135,16 +135,16 @@ void DownloadMgr::CheckAllAssetUpdate() {
 }
 
 void DownloadMgr::CheckAssetUpdate(const std::string& category) {
-    const DownloadCategory* files = Files(category);
-    if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
-    for (const auto& [subCategory, fileInfos] : *files) CheckAssetUpdate(category, subCategory);
+    const DownloadCategory* subCategories = Files(category);
+    if (!subCategories) return GameDebug::LogError("检测的资源目录错误" + category);
+    for (const auto& [subCategory, fileInfos] : *subCategories) CheckAssetUpdate(category, subCategory);
 }
 
 void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::string& subCategory) {
-    const DownloadCategory* files = Files(category);
-    if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
-    const auto fileInfos = files->find(subCategory);
-    if (fileInfos == files->end())
+    const DownloadCategory* subCategories = Files(category);
+    if (!subCategories) return GameDebug::LogError("检测的资源目录错误" + category);
+    const auto fileInfos = subCategories->find(subCategory);
+    if (fileInfos == subCategories->end())
         return GameDebug::LogError("检测的资源目录错误" + category + "/" + subCategory);
     std::vector<DownloadInfo> existingFiles;
     for (const auto& [name, fileInfo] : fileInfos->second)
@@ -181,7 +181,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
     GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, name);
     const DownloadParam file{category, subCategory, name};
     const DownloadInfo* info = Find(file);
-    if (!info) return LogMissing(file);
+    if (!info) return LogMissingDownload(file);
     GameDebug::Log("下载：" + info->url);
     Download_& download = downloadDic[info->assetName];
     if (download) return download;
@@ -219,7 +219,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
         downloaderDIC.erase(found);
     }
     for (const DownloadParam& file : files)
-        if (!Find(file)) return LogMissing(file);
+        if (!Find(file)) return LogMissingDownload(file);
     const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     AddDownloadCache(key, group);

@@ -92,7 +92,7 @@ class DownloadMgr : public GameSystemManager {
     std::map<std::string, Download_> downloaderDIC; // downloads of several files, by their key
 
   private:
-    static constexpr size_t maxDownloadCount = 10;
+    static constexpr size_t maxDownloadCount = 10; // at the same time
     static DownloadMgr* FindManager();
     template <class Weapon>
     static bool HasTimeLine(const Weapon& weapon) { // hunting rifles don't have one

@@ -26,8 +26,8 @@ int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
 
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
     int64_t missingBytes = 0;
-    if (const DownloadCategory* files = DownloadMgr::Files(category))
-        for (const auto& [subCategory, fileInfos] : *files)
+    if (const DownloadCategory* subCategories = DownloadMgr::Files(category))
+        for (const auto& [subCategory, fileInfos] : *subCategories)
             for (const auto& [name, fileInfo] : fileInfos)
                 if (const std::string file = DownloadMgr::LocalFile(fileInfo);
                     !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(fileInfo.length))
@@ -51,40 +51,42 @@ Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     hasBegun_ = true;
     if (downloadInfoList.empty()) { // nothing is missing
         downloadCount = 1;
-        OnMemberEnded();
+        OnFileEnded();
     }
     for (size_t i = 0; !isDisposed_ && i < downloadInfoList.size(); ++i) {
-        auto member = std::make_shared<Downloader>(downloadInfoList[i]);
-        member->AddDownloadCompleteCallBack(this, &MultipleDownloader::OnMemberComplete);
-        member->AddDownloadErrorCallBack(this, &MultipleDownloader::OnMemberError);
-        member->AddDownloadResumeCallBack(this, &MultipleDownloader::OnMemberResume);
-        downloadingList.push_back(member);
-        member->Start();
+        auto fileDownload = std::make_shared<Downloader>(downloadInfoList[i]);
+        fileDownload->AddDownloadCompleteCallBack(this, &MultipleDownloader::OnFileComplete);
+        fileDownload->AddDownloadErrorCallBack(this, &MultipleDownloader::OnFileError);
+        fileDownload->AddDownloadResumeCallBack(this, &MultipleDownloader::OnFileResume);
+        downloadingList.push_back(fileDownload);
+        fileDownload->Start();
         if (!isParallel)
-            co_await IEnumeratorCreator::WaitUntil(
-                [this, member] { return isDisposed_ || member->IsComplete || member->IsError; });
+            co_await IEnumeratorCreator::WaitUntil([this, fileDownload] {
+                return isDisposed_ || fileDownload->IsComplete || fileDownload->IsError;
+            });
     }
 }
 
 void MultipleDownloader::OnGameUpdate() {
     nowLength = 0;
-    for (const auto& member : downloadingList) nowLength += member->NowLength();
+    for (const auto& fileDownload : downloadingList) nowLength += fileDownload->NowLength();
     OnMultipleDownloading.Raise(nowLength, progress());
 }
 
-void MultipleDownloader::OnMemberComplete(DownloadBase&) {
-    OnMemberEnded();
+void MultipleDownloader::OnFileComplete(DownloadBase&) {
+    OnFileEnded();
 }
 
-void MultipleDownloader::OnMemberError(Downloader& member, const std::string& error) {
-    errorDownloaders.push_back({std::static_pointer_cast<Downloader>(member.shared_from_this()), error, {}});
+void MultipleDownloader::OnFileError(Downloader& fileDownload, const std::string& error) {
+    errorDownloaders.push_back(
+        {std::static_pointer_cast<Downloader>(fileDownload.shared_from_this()), error, {}});
     IsError = true;
-    const bool wasLastMember = downloadCount == 1;
-    if (!wasLastMember) OnMultipleDownloadError.Raise(*this, errorDownloaders);
-    OnMemberEnded();
+    const bool wasLastFile = downloadCount == 1;
+    if (!wasLastFile) OnMultipleDownloadError.Raise(*this, errorDownloaders);
+    OnFileEnded();
 }
 
-void MultipleDownloader::OnMemberEnded() {
+void MultipleDownloader::OnFileEnded() {
     if (--downloadCount > 0) return;
     const auto self = shared_from_this();
     if (IsError) {
@@ -101,7 +103,7 @@ void MultipleDownloader::OnMemberEnded() {
 void MultipleDownloader::Dispose() {
     DownloadBase::Dispose();
     if (auto gm = GM::Instance()) gm->OnGameUpdate.Remove(this, &MultipleDownloader::OnGameUpdate);
-    for (const auto& member : downloadingList) member->Dispose();
+    for (const auto& fileDownload : downloadingList) fileDownload->Dispose();
     OnMultipleDownloadComplete.Clear();
     OnMultipleDownloadStart.Clear();
     OnMultipleDownloadStop.Clear();

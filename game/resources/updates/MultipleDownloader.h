@@ -85,13 +85,13 @@ class MultipleDownloader : public DownloadBase {
 
   private:
     void OnGameUpdate();
-    void OnMemberComplete(DownloadBase& member);
-    void OnMemberError(Downloader& member, const std::string& error);
-    void OnMemberResume(DownloadBase&) { OnMultipleDownloadResume.Raise(); }
-    void OnMemberEnded();
+    void OnFileComplete(DownloadBase& fileDownload);
+    void OnFileError(Downloader& fileDownload, const std::string& error);
+    void OnFileResume(DownloadBase&) { OnMultipleDownloadResume.Raise(); }
+    void OnFileEnded();
 
     Event<DownloadBase&> OnMultipleDownloadStart, OnMultipleDownloadStop, OnMultipleDownloadComplete;
-    Event<int64_t, float> OnMultipleDownloading;
+    Event<int64_t, float> OnMultipleDownloading; // bytes received so far, and their fraction of the total
     std::vector<std::shared_ptr<Downloader>> downloadingList; // also those that have ended
     bool isParallel = false, hasBegun_ = false;
 };

@@ -119,7 +119,7 @@ Routine ResHotUpdate::UpdatePackageVersion() {
 }
 
 Routine ResHotUpdate::UpdatePackageManifest() {
-    const RemoteServices remote;
+    const RemoteServices remoteServices;
     const std::string listsFolder = ListsFolder(), currentFolder = listsFolder + "/now",
                       nextFolder = listsFolder + "/next";
     const double deadline = Time::realTime + kTimeoutSeconds;
@@ -127,7 +127,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
         return Until([request, deadline] { return !request->IsBusy() || Time::realTime > deadline; });
     };
     const auto hashRequest =
-        Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
+        Web::Get(remoteServices.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
     co_await doneOrTimeout(hashRequest);
     if (!hashRequest->Answer().ok) co_return GameDebug::Log("no new list: " + hashRequest->Answer().error);
     const std::string newListHash = hashRequest->Answer().body.substr(0, 64);
@@ -142,8 +142,8 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     fs::remove_all(nextFolder, error);
     fs::create_directories(nextFolder, error);
     fs::create_directories(currentFolder, error);
-    const auto listRequest =
-        Web::Get(remote.GetRemoteMainURL("manifest.json"), {}, {.bytes = kMaxManifestBytes, .safely = true});
+    const auto listRequest = Web::Get(remoteServices.GetRemoteMainURL("manifest.json"), {},
+                                      {.bytes = kMaxManifestBytes, .safely = true});
     co_await doneOrTimeout(listRequest);
     if (listRequest->IsBusy()) listRequest->Cancel();
     if (!listRequest->Answer().ok) co_return GameDebug::Log("no new list: " + listRequest->Answer().error);

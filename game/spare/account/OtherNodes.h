@@ -8,7 +8,7 @@
 
 namespace game {
 
-class NodeIsNewUser : public FSMTreeNode {
+class NodeIsNewUser : public FSMTreeNode { // succeeds if the player is new
     void Run() override { GoogleCloudSave::IsNewUser() ? OnNodeSuccess() : OnNodeFail(); }
 };
 

@@ -10,10 +10,10 @@
 namespace game {
 
 BRIndex BRIndex::Read(std::string_view json) {
-    const Json file = ParseJson(json);
+    const Json indexJson = ParseJson(json);
     BRIndex index;
     try {
-        for (const auto& [firstKey, secondLevels] : file.at("Levels").items())
+        for (const auto& [firstKey, secondLevels] : indexJson.at("Levels").items())
             for (const auto& [secondKey, thirdLevels] : secondLevels.items())
                 for (const auto& [thirdKey, plays] : thirdLevels.items())
                     for (const Json& play : plays)
@@ -21,7 +21,7 @@ BRIndex BRIndex::Read(std::string_view json) {
                             play, TypeOf<BRIndexLevel>(),
                             &index.Levels[std::stoi(firstKey)][std::stoi(secondKey)][std::stoi(thirdKey)]
                                  .emplace_back());
-        for (const auto& [path, number] : file.at("MappingTable").items())
+        for (const auto& [path, number] : indexJson.at("MappingTable").items())
             index.MappingTable[path] = number.get<int>();
     } catch (const std::exception& error) { // the JSON library's own type, e.g. for a missing key
         throw std::runtime_error(error.what());

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 template <class T>
-T ParseStrictly(std::string_view text) {
+T ParseNumberOrThrow(std::string_view text) {
     T value{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (text.empty() || error != std::errc() || end != text.data() + text.size() ||
@@ -93,8 +93,8 @@ Quaternion Conversions::ToQuaternion(std::string_view text, char separator) {
 Vector3 Conversions::Vector3Parse(std::string_view text) {
     const std::vector<std::string_view> components = Util::Split(text, ',');
     if (components.size() < 3) throw std::invalid_argument("\"" + ForLog(text) + "\" is no vector");
-    return {ParseStrictly<float>(components[0]), ParseStrictly<float>(components[1]),
-            ParseStrictly<float>(components[2])};
+    return {ParseNumberOrThrow<float>(components[0]), ParseNumberOrThrow<float>(components[1]),
+            ParseNumberOrThrow<float>(components[2])};
 }
 
 Matrix4 Conversions::ToMatrix4x4(const Transform& transform) {
@@ -103,7 +103,7 @@ Matrix4 Conversions::ToMatrix4x4(const Transform& transform) {
 }
 
 int64_t GameUtil::ToLong(std::string_view text) {
-    return ParseStrictly<int64_t>(text);
+    return ParseNumberOrThrow<int64_t>(text);
 }
 
 // ---- Writing ----
@@ -223,13 +223,13 @@ float Conversions::Clamp(float value, float from, float to) {
     return std::clamp(value, std::min(from, to), std::max(from, to));
 }
 Vector3 Conversions::Clamp(Vector3 angles, Vector3 from, Vector3 to) {
-    Vector3 clamped;
+    Vector3 clampedAngles;
     for (int axis = 0; axis < 3; ++axis) {
         const float angle = angles[axis] + from[axis];
-        clamped[axis] = angle < from[axis] ? from[axis] : std::min(angle, to[axis]);
-        if (clamped[axis] > 180) clamped[axis] -= 360;
+        clampedAngles[axis] = angle < from[axis] ? from[axis] : std::min(angle, to[axis]);
+        if (clampedAngles[axis] > 180) clampedAngles[axis] -= 360;
     }
-    return clamped;
+    return clampedAngles;
 }
 float Conversions::Spite(float value, float from, float to) {
     return to - value > value - from ? from : to;
@@ -242,10 +242,10 @@ float Conversions::GetHorizontalDistance(Vector3 a, Vector3 b) {
 
 QueryValues Conversions::GetQueryString(std::string_view query) {
     QueryValues values;
-    std::string text(query);
-    std::erase(text, '?');
-    if (text.empty()) return values;
-    for (std::string_view pair : Util::Split(text, '&')) {
+    std::string pairsText(query);
+    std::erase(pairsText, '?');
+    if (pairsText.empty()) return values;
+    for (std::string_view pair : Util::Split(pairsText, '&')) {
         const std::vector<std::string_view> nameAndValue = Util::Split(pair, '=');
         const std::string_view value = nameAndValue.size() > 1 ? nameAndValue[1] : "";
         auto [namedValue, isNew] = values.try_emplace(std::string(nameAndValue[0]), value);

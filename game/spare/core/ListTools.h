@@ -88,13 +88,13 @@ std::optional<T> GetPrevious(const std::vector<T>& list, const T& value, bool lo
 // Returns the elements, sorted. An element that doesn't hold a `T` becomes `T{}`.
 template <class T>
 std::vector<T> SortArr(const std::vector<std::any>& list) {
-    std::vector<T> sorted;
+    std::vector<T> sortedValues;
     for (const std::any& each : list) {
         const T* value = std::any_cast<T>(&each);
-        sorted.push_back(value ? *value : T{});
+        sortedValues.push_back(value ? *value : T{});
     }
-    std::sort(sorted.begin(), sorted.end());
-    return sorted;
+    std::sort(sortedValues.begin(), sortedValues.end());
+    return sortedValues;
 }
 
 // These two never pick the last of several elements. `Util::Random` picks any of them.

@@ -23,7 +23,7 @@ class MThreadForWriteData {
         if (thread.joinable()) thread.join();
     }
 
-    std::function<void()> action;
+    std::function<void()> action; // what the thread runs
     std::thread thread;
 };
 

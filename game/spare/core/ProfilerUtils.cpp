@@ -22,7 +22,7 @@ namespace {
 constexpr int kCountdownSeconds = 5;
 constexpr const char* kObjectName = "#Profiler#";
 
-std::string LogPath() {
+std::string NewLogFilePath() {
     const DateTime now = DateTime::Now();
     const int hour = (now.Hour() + 11) % 12 + 1;
     return fmt::format("{}/profiler_{:04}{:02}{:02}{:02}{:02}{:02}.log", Application::DataFolder(),
@@ -33,7 +33,7 @@ class InternalBehaviour : public Component {
   public:
     void OnStarted() override { StartRoutine(this, RecordFrameTimes(this)); }
     void OnUpdate() override {
-        if (file_.is_open()) file_ << Time::frame << ' ' << Time::realDt * 1000 << " ms\n";
+        if (logFile_.is_open()) logFile_ << Time::frame << ' ' << Time::realDt * 1000 << " ms\n";
     }
 
   private:
@@ -44,20 +44,20 @@ class InternalBehaviour : public Component {
             self->ShowText(FormatText("<color=blue>{0}s后开始保存Profiler日志</color>", secondsLeft));
             co_await Seconds(1);
         }
-        const std::string path = LogPath();
-        self->file_.open(path);
+        const std::string path = NewLogFilePath();
+        self->logFile_.open(path);
         for (int secondsLeft = kCountdownSeconds; secondsLeft > 0; --secondsLeft) {
             self->ShowText(FormatText("<color=red>{0}s后结束保存Profiler日志</color>", secondsLeft));
             co_await Seconds(1);
         }
-        self->file_.close();
-        self->ShowText(FormatText(self->file_ ? "保存完毕:{0}" : "{0}", path));
+        self->logFile_.close();
+        self->ShowText(FormatText(self->logFile_ ? "保存完毕:{0}" : "{0}", path));
         co_await Seconds(10);
         self->ShowText("");
         Destroy(self);
     }
 
-    std::ofstream file_;
+    std::ofstream logFile_;
 };
 
 } // namespace

@@ -37,9 +37,9 @@ class Timer : public std::enable_shared_from_this<Timer> {
     void Dispose();
 
   private:
-    Handler OnStart, OnRestart, OnComplete;
-    std::function<void(float)> OnTickking;
-    int tickHandlerId_ = 0; // ID of its callback in `OnGameUpdate`
+    Handler OnStart, OnRestart, OnComplete; // `OnRestart`: the next interval begins
+    std::function<void(float)> OnTickking;  // called each frame, with the seconds left
+    int tickHandlerId_ = 0;                 // ID of its callback in `OnGameUpdate`
 };
 
 class TimerMgr : public GameSystemManager {

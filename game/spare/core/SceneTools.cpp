@@ -28,8 +28,8 @@ void SceneTools::ClearChild(Ref<Transform> parent) {
     for (SceneObject* child : parent->object->Children()) Destroy(child);
 }
 
-void SceneTools::SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild) {
-    if (const int layerIndex = Layers::Index(layer); layerIndex >= 0)
+void SceneTools::SetLayer(Ref<SceneObject> object, std::string_view layerName, bool includeChild) {
+    if (const int layerIndex = Layers::Index(layerName); layerIndex >= 0)
         Util::SetLayer(object, layerIndex, includeChild);
 }
 
@@ -45,9 +45,9 @@ void SceneTools::SetForceRebuildLayoutImmediate(Ref<SizeFitter> fitter) {
 
 // ---- Pictures ----
 
-std::shared_ptr<Sprite> SceneTools::GetSprite(std::string_view file, int, int) {
+std::shared_ptr<Sprite> SceneTools::GetSprite(std::string_view fileBytes, int, int) {
     try {
-        return Sprite::Of(Picture::Read(file));
+        return Sprite::Of(Picture::Read(fileBytes));
     } catch (const AssetError&) {
         return nullptr;
     }
@@ -72,9 +72,10 @@ bool SceneTools::StepTowards(Transform& mover, Vector3 target, float speed, bool
     const float distance = glm::length(toTarget);
     if (distance <= kArrivalDistance) return true;
     // Never moves past the target: a fast object would circle around it for ever.
-    const float step = std::min(distance, speed * (isTimeScaled ? Time::dt : Time::realDt));
-    mover.SetPosition(distance - step < kArrivalDistance ? target
-                                                         : mover.Position() + toTarget / distance * step);
+    const float stepLength = std::min(distance, speed * (isTimeScaled ? Time::dt : Time::realDt));
+    mover.SetPosition(distance - stepLength < kArrivalDistance
+                          ? target
+                          : mover.Position() + toTarget / distance * stepLength);
     mover.SetRotation(LookRotation(toTarget));
     return false;
 }

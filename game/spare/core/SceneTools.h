@@ -30,7 +30,8 @@ Ref<Transform> AddEmptyChild(Ref<Transform> parent, const std::string& name);
 // name.
 Ref<Transform> FindOrNew(Ref<Transform> parent, const std::string& path);
 void ClearChild(Ref<Transform> parent); // takes effect at the end of the frame
-void SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild); // ignores unknown layers
+void SetLayer(Ref<SceneObject> object, std::string_view layerName,
+              bool includeChild); // ignores unknown layers
 Ref<Component> AddOrGetComponent(Ref<SceneObject> object, const ComponentType& type);
 template <class T>
 Ref<T> GetOrAddComponent(Ref<SceneObject> object) {
@@ -44,7 +45,7 @@ void SetForceRebuildLayoutImmediate(Ref<SizeFitter> fitter); // also rebuilds al
 // ---- Pictures ----
 // Decodes a PNG or JPEG file. Returns null if it is neither. The sprite has the picture's size; `width` and
 // `height` are ignored.
-std::shared_ptr<Sprite> GetSprite(std::string_view file, int width = 0, int height = 0);
+std::shared_ptr<Sprite> GetSprite(std::string_view fileBytes, int width = 0, int height = 0);
 std::string GetByte(const Sprite& sprite); // the whole picture that the sprite is a part of, as PNG
 
 // ---- Motion towards a target ----

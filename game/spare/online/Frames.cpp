@@ -39,9 +39,9 @@ std::string MakeSendData(std::string_view message) {
     return frame.Bytes();
 }
 
-std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
+std::optional<SocketMessage> MakeReceiveData(std::string frameBytes) {
     try {
-        GameMemoryStream frame(std::move(bytes));
+        GameMemoryStream frame(std::move(frameBytes));
         SocketMessage message{.protocol = frame.ReadUshort()};
         const bool isCompressed = frame.ReadBool();
         const uint16_t checksum = frame.ReadUshort();
@@ -61,12 +61,13 @@ std::vector<std::string> FrameStream::AddBytes(std::string_view bytes) {
     std::vector<std::string> frames;
     size_t offset = 0;
     while (pendingBytes_.size() - offset >= 2) {
-        const size_t length = static_cast<unsigned char>(pendingBytes_[offset]) |
-                              static_cast<size_t>(static_cast<unsigned char>(pendingBytes_[offset + 1])) << 8;
-        if (length < kAnswerHeaderSize) throw std::runtime_error("the stream is out of step");
-        if (pendingBytes_.size() - offset < length + 2) break;
-        frames.push_back(pendingBytes_.substr(offset + 2, length));
-        offset += length + 2;
+        const size_t frameLength = static_cast<unsigned char>(pendingBytes_[offset]) |
+                                   static_cast<size_t>(static_cast<unsigned char>(pendingBytes_[offset + 1]))
+                                       << 8;
+        if (frameLength < kAnswerHeaderSize) throw std::runtime_error("the stream is out of step");
+        if (pendingBytes_.size() - offset < frameLength + 2) break;
+        frames.push_back(pendingBytes_.substr(offset + 2, frameLength));
+        offset += frameLength + 2;
     }
     pendingBytes_.erase(0, offset);
     return frames;

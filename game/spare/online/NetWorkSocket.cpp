@@ -167,7 +167,7 @@ class NetWorkSocket::Connection {
         }
     }
 
-    const int socket_, wakeEvent_;
+    const int socket_, wakeEvent_; // file descriptors; `wakeEvent_` interrupts the worker's wait
     std::atomic<State> state_ = State::Connecting;
     std::atomic<bool> isClosing_ = false;
     std::mutex mutex_;                                   // guards both queues

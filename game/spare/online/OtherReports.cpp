@@ -24,9 +24,9 @@ constexpr auto kAttributionService = E_AnalyticsType::Adjust;
 
 void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                                    const Reports::Pairs& pairs) {
-    ordered_json data = ordered_json::object();
-    for (const auto& [name, value] : pairs) data[name] = value;
-    const std::string eventText = OneLine(data) + SDKManager::Instance().platform.UserID;
+    ordered_json pairsJson = ordered_json::object();
+    for (const auto& [name, value] : pairs) pairsJson[name] = value;
+    const std::string eventText = OneLine(pairsJson) + SDKManager::Instance().platform.UserID;
     if (Preferences().Text(id) == eventText) return;
     if (!pairs.empty())
         Reports::AnalyticsEvent(id, channel, pairs);

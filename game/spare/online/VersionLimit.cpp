@@ -13,15 +13,15 @@ void VersionLimit::RequestConfig() {
     if (afterGetVersionConfig) return;
     ConfigService::Instance().GetConfig(
         E_ConfigType::PVPVersion,
-        [this](bool, const nlohmann::json& data) {
-            GameDebug::Log("获取到的config信息" + data.dump());
-            const bool isValid = data.is_object() &&
-                                 data.value("pve_low_ver", nlohmann::json()).is_number() &&
-                                 data.value("pve_limit", nlohmann::json()).is_array();
+        [this](bool, const nlohmann::json& versionConfig) {
+            GameDebug::Log("获取到的config信息" + versionConfig.dump());
+            const bool isValid = versionConfig.is_object() &&
+                                 versionConfig.value("pve_low_ver", nlohmann::json()).is_number() &&
+                                 versionConfig.value("pve_limit", nlohmann::json()).is_array();
             if (!isValid) return;
             const int version = Util::VersionToInt();
-            const auto& blockedVersions = data["pve_limit"];
-            const bool isOld = data["pve_low_ver"] >= version,
+            const auto& blockedVersions = versionConfig["pve_limit"];
+            const bool isOld = versionConfig["pve_low_ver"] >= version,
                        isBlocked = std::find(blockedVersions.begin(), blockedVersions.end(), version) !=
                                    blockedVersions.end();
             GameDebug::Log(isOld ? "版本小" : isBlocked ? "版本限制" : "可以玩");

@@ -92,16 +92,16 @@ std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray() {
 
 WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
                                           const std::vector<WeaponPartName>& names) {
-    std::map<WeaponPartName, int> levels;
+    std::map<WeaponPartName, int> partLevels;
     int lowestLevel = 0;
     for (WeaponPartName name : names) {
         const Part part = PartOf(system.currShowWeapon, name);
         if (!part || name == WeaponPartName::Muffler || part->IsMaxLevel) continue;
-        lowestLevel = levels.empty() ? part->level : std::min(lowestLevel, part->level);
-        levels[name] = part->level;
+        lowestLevel = partLevels.empty() ? part->level : std::min(lowestLevel, part->level);
+        partLevels[name] = part->level;
     }
     for (WeaponPartName name : getRecommondWeaponPartNameDefaultArray())
-        if (auto found = levels.find(name); found != levels.end() && found->second == lowestLevel)
+        if (auto found = partLevels.find(name); found != partLevels.end() && found->second == lowestLevel)
             return name;
     return WeaponPartName::None;
 }

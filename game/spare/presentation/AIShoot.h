@@ -22,7 +22,7 @@ class AIShoot : public EffectAbstract {
 
   private:
     bool m_isComplete = false;
-    Vector3 lastPos{0};
+    Vector3 lastPos{0}; // position at the last check for an obstacle
     Tween flight_;
 };
 

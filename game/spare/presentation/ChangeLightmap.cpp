@@ -75,12 +75,12 @@ ChangeLightmap::LoadByFolder(const std::string& folder, const LightMapLoadAction
     auto scenario = LoadJsonData(folder, loadAsset);
     if (!scenario) return nullptr;
     for (size_t i = 0; i < scenario->maps.size(); ++i) {
-        LightMap& map = scenario->maps[i];
-        map.color = LoadPicture(loadAsset, folder, scenario->lightmapsNames, i);
+        LightMap& lightMap = scenario->maps[i];
+        lightMap.color = LoadPicture(loadAsset, folder, scenario->lightmapsNames, i);
         if (scenario->lightmapsMode == 0) continue;
-        map.direction = LoadPicture(loadAsset, folder, scenario->lightmapsDirNames, i);
+        lightMap.direction = LoadPicture(loadAsset, folder, scenario->lightmapsDirNames, i);
         if (i < scenario->hasShadow.size() && scenario->hasShadow[i])
-            map.shadowMask = LoadPicture(loadAsset, folder, scenario->lightmapsShadowNames, i);
+            lightMap.shadowMask = LoadPicture(loadAsset, folder, scenario->lightmapsShadowNames, i);
     }
     ApplyNodeInfo(*scenario);
     LoadLightProbes(*scenario);

@@ -26,7 +26,7 @@ class blingbling : public Component { // makes an image pulse
   private:
     static constexpr float kMinLight = 0.25f;
     void ApplyBrightness();
-    float brightness_ = 0;
+    float brightness_ = 0; // from 0 to `MaxValue`
     bool isFading_ = false;
 };
 

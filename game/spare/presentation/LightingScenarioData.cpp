@@ -19,10 +19,10 @@ void LightingScenarioData::GetTextName() {
     auto textureName = [](const std::shared_ptr<Texture>& texture) {
         return texture ? texture->location.substr(texture->location.rfind('/') + 1) : std::string();
     };
-    for (const LightMap& map : maps) {
-        lightmapsNames.push_back(textureName(map.color));
-        lightmapsDirNames.push_back(textureName(map.direction));
-        lightmapsShadowNames.push_back(textureName(map.shadowMask));
+    for (const LightMap& lightMap : maps) {
+        lightmapsNames.push_back(textureName(lightMap.color));
+        lightmapsDirNames.push_back(textureName(lightMap.direction));
+        lightmapsShadowNames.push_back(textureName(lightMap.shadowMask));
     }
 }
 

@@ -10,17 +10,18 @@ namespace game {
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
                                                       const std::vector<int>& rifleIDs,
                                                       const std::vector<int>& headFrameIDs) {
-    std::vector<PurchaseItemInfo> list;
+    std::vector<PurchaseItemInfo> itemInfos;
     auto addItem = [&](IGoodObject& item, int64_t count) {
-        if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &item), count});
+        if (count > 0)
+            itemInfos.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &item), count});
     };
     addItem(Player::player->diamond, diamonds);
     addItem(PlayerOtherModes::Instance().gold, gold);
     addItem(PlayerOtherModes::Instance().pvpGold, PVPgold);
     for (int id : rifleIDs)
         if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) addItem(*rifle, 1);
-    for (int id : headFrameIDs) list.push_back({std::make_shared<HeadFrame>(id), 1});
-    return list;
+    for (int id : headFrameIDs) itemInfos.push_back({std::make_shared<HeadFrame>(id), 1});
+    return itemInfos;
 }
 
 } // namespace game

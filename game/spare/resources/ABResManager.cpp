@@ -96,11 +96,11 @@ AsyncLoadProcess GameAssetBundleLoader::StartLoadABDepends() {
 }
 
 Routine GameAssetBundleLoader::LoadAllGroups(AsyncLoadProcess process) {
-    ABResManager& bundles = ABResManager::Instance();
+    ABResManager& bundleManager = ABResManager::Instance();
     for (const auto& [group, logMessage] : {std::pair(AssetBundlePath::Scenes, "场景依赖项加载完毕..."),
                                             {AssetBundlePath::AI, "NPC依赖项加载完毕..."},
                                             {AssetBundlePath::Weapon, "武器依赖项加载完毕..."}}) {
-        co_await bundles.LoadAssetBundleDepends(group);
+        co_await bundleManager.LoadAssetBundleDepends(group);
         GameDebug::Log(logMessage);
     }
     process.SetComplete();

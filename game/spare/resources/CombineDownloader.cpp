@@ -11,27 +11,27 @@ CombineDownloader::CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> 
     std::erase(downloadsList, nullptr);
     for (const auto& download : downloadsList) {
         SetTotalLength(TotalLength() + download->TotalLength());
-        download->AddDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
-        download->AddDownloadingCallBack(this, &CombineDownloader::OnMemberProgress);
+        download->AddDownloadCompleteCallBack(this, &CombineDownloader::ReportIfAllComplete);
+        download->AddDownloadingCallBack(this, &CombineDownloader::ReportTotalProgress);
     }
     GameDebug::Log("资源包大小", TotalLength());
 }
 
 CombineDownloader::~CombineDownloader() {
     for (const auto& download : downloadsList) {
-        download->RemoveDownloadCompleteCallBack(this, &CombineDownloader::OnMemberComplete);
-        download->RemoveDownloadingCallBack(this, &CombineDownloader::OnMemberProgress);
+        download->RemoveDownloadCompleteCallBack(this, &CombineDownloader::ReportIfAllComplete);
+        download->RemoveDownloadingCallBack(this, &CombineDownloader::ReportTotalProgress);
     }
 }
 
-void CombineDownloader::OnMemberProgress(int64_t, float) {
-    int64_t bytes = 0;
-    for (const auto& each : downloadsList) bytes += each->NowLength();
-    SetNowLength(bytes);
-    OnDownloading.Raise(bytes, Fraction(bytes, TotalLength()));
+void CombineDownloader::ReportTotalProgress(int64_t, float) {
+    int64_t receivedBytes = 0;
+    for (const auto& each : downloadsList) receivedBytes += each->NowLength();
+    SetNowLength(receivedBytes);
+    OnDownloading.Raise(receivedBytes, Fraction(receivedBytes, TotalLength()));
 }
 
-void CombineDownloader::OnMemberComplete(DownloadBase&) {
+void CombineDownloader::ReportIfAllComplete(DownloadBase&) {
     const bool isComplete =
         std::ranges::all_of(downloadsList, [](const auto& each) { return each->IsComplete; });
     if (isComplete) OnDownloadComplete.Raise(*this);

@@ -11,13 +11,14 @@ class CombineDownloader : public DownloadBase {
   public:
     explicit CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads); // ignores null
     template <class... D>
-    explicit CombineDownloader(std::shared_ptr<DownloadBase> first, std::shared_ptr<D>... others)
-        : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{first, others...}) {}
+    explicit CombineDownloader(std::shared_ptr<DownloadBase> firstDownload,
+                               std::shared_ptr<D>... otherDownloads)
+        : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{firstDownload, otherDownloads...}) {}
     ~CombineDownloader() override;
 
   private:
-    void OnMemberProgress(int64_t, float);
-    void OnMemberComplete(DownloadBase&);
+    void ReportTotalProgress(int64_t, float);
+    void ReportIfAllComplete(DownloadBase&);
 
     std::vector<std::shared_ptr<DownloadBase>> downloadsList;
 };

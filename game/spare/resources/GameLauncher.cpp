@@ -29,12 +29,12 @@ Routine GameLauncher::UpdateContent(AsyncLoadProcess process) {
     } else if (HUtils::isNetworking()) {
         co_await HUtils::GetServiceGameVersion();
         if (!HUtils::IsVersionChangeBig(HConstant::SERVIER_GAME_VERSION, HUtils::GetLocalGameVersion())) {
-            HFunctions& functions = HFunctions::Instance();
-            functions.OnUpdateStart.Add(this, &GameLauncher::ForwardStart);
-            functions.OnUpdating.Add(this, &GameLauncher::ForwardProgress);
-            functions.OnUpdateComplete.Add(this, &GameLauncher::ForwardComplete);
-            functions.OnUpdateFaild.Add(this, &GameLauncher::ForwardFailure);
-            co_await functions.UpdateResource();
+            HFunctions& contentUpdater = HFunctions::Instance();
+            contentUpdater.OnUpdateStart.Add(this, &GameLauncher::ForwardStart);
+            contentUpdater.OnUpdating.Add(this, &GameLauncher::ForwardProgress);
+            contentUpdater.OnUpdateComplete.Add(this, &GameLauncher::ForwardComplete);
+            contentUpdater.OnUpdateFaild.Add(this, &GameLauncher::ForwardFailure);
+            co_await contentUpdater.UpdateResource();
             StopForwardingEvents();
         }
     }
@@ -42,11 +42,11 @@ Routine GameLauncher::UpdateContent(AsyncLoadProcess process) {
 }
 
 void GameLauncher::StopForwardingEvents() {
-    HFunctions& functions = HFunctions::Instance();
-    functions.OnUpdateStart.Remove(this, &GameLauncher::ForwardStart);
-    functions.OnUpdating.Remove(this, &GameLauncher::ForwardProgress);
-    functions.OnUpdateComplete.Remove(this, &GameLauncher::ForwardComplete);
-    functions.OnUpdateFaild.Remove(this, &GameLauncher::ForwardFailure);
+    HFunctions& contentUpdater = HFunctions::Instance();
+    contentUpdater.OnUpdateStart.Remove(this, &GameLauncher::ForwardStart);
+    contentUpdater.OnUpdating.Remove(this, &GameLauncher::ForwardProgress);
+    contentUpdater.OnUpdateComplete.Remove(this, &GameLauncher::ForwardComplete);
+    contentUpdater.OnUpdateFaild.Remove(this, &GameLauncher::ForwardFailure);
 }
 
 } // namespace game

@@ -55,14 +55,14 @@ Routine HFunctions::UpdateContent(AsyncLoadProcess process) {
     co_await listRequest;
     std::string errorMessage = listRequest->Answer().error;
     if (listRequest->Answer().ok) {
-        StagedFolder folder(HUtils::DataPathWithPlatform());
-        co_await QueueMissingFiles(listRequest->Answer().body, folder, errorMessage);
+        StagedFolder stagedFolder(HUtils::DataPathWithPlatform());
+        co_await QueueMissingFiles(listRequest->Answer().body, stagedFolder, errorMessage);
         if (errorMessage.empty()) co_await DownloadMissingFiles(errorMessage);
         const bool isContentReplaced =
             errorMessage.empty() &&
-            WriteFile(folder.StagingFolder() + HConstant::UPDATE_RESOURCE_FILE_LIST,
+            WriteFile(stagedFolder.StagingFolder() + HConstant::UPDATE_RESOURCE_FILE_LIST,
                       listRequest->Answer().body) &&
-            folder.KeepAll() && folder.Swap();
+            stagedFolder.KeepAll() && stagedFolder.Swap();
         if (errorMessage.empty() && !isContentReplaced)
             errorMessage = "the new content can't be put into its place";
     }
@@ -84,7 +84,8 @@ Routine HFunctions::UpdateContent(AsyncLoadProcess process) {
 
 // Reads the list: on each line a path, "|" and an MD5. Reuses files that exist already, and adds the others
 // to `downloadList`.
-Routine HFunctions::QueueMissingFiles(std::string fileList, StagedFolder& folder, std::string& errorMessage) {
+Routine HFunctions::QueueMissingFiles(std::string fileList, StagedFolder& stagedFolder,
+                                      std::string& errorMessage) {
     std::istringstream lines(fileList);
     for (std::string line; errorMessage.empty() && std::getline(lines, line);) {
         if (TrimBlanks(line).empty()) continue;
@@ -96,9 +97,10 @@ Routine HFunctions::QueueMissingFiles(std::string fileList, StagedFolder& folder
             break;
         }
         co_await NextFrame(); // reading a file takes a while
-        if (HasFileWithHash(folder.StagingFolder() + path, md5)) continue;
-        if (HasFileWithHash(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
-        auto download = std::make_shared<HotUpdate::Downloader>(path, folder.StagingFolder(), LowerCase(md5));
+        if (HasFileWithHash(stagedFolder.StagingFolder() + path, md5)) continue;
+        if (HasFileWithHash(HUtils::DataPathWithPlatform() + path, md5) && stagedFolder.Keep(path)) continue;
+        auto download =
+            std::make_shared<HotUpdate::Downloader>(path, stagedFolder.StagingFolder(), LowerCase(md5));
         download->onDownloadSuccess.Add(this, &HFunctions::OnDownloadSuccess);
         downloadList.push_back(download);
     }
@@ -136,8 +138,8 @@ AsyncLoadProcess HFunctions::CheckExtractResource() {
 
 Routine HFunctions::ExtractContent(AsyncLoadProcess process) {
     const std::string contentFolder = HUtils::AppContentPath();
-    StagedFolder folder(HUtils::DataPathWithPlatform());
-    folder.Clear();
+    StagedFolder stagedFolder(HUtils::DataPathWithPlatform());
+    stagedFolder.Clear();
     std::string fileList = std::string(HConstant::VERSION_TXT) + "\n" + HConstant::FIRST_PACKAGE_FILE_LIST +
                            "\n" + ReadFile(contentFolder + HConstant::FIRST_PACKAGE_FILE_LIST).value_or("");
     std::istringstream lines(fileList);
@@ -148,8 +150,8 @@ Routine HFunctions::ExtractContent(AsyncLoadProcess process) {
         GameDebug::Log("正在解包文件：" + contentFolder + path);
         std::error_code error;
         if (StaysInside(path)) {
-            HUtils::CreateDirectory(folder.StagingFolder() + path);
-            std::filesystem::copy_file(contentFolder + path, folder.StagingFolder() + path,
+            HUtils::CreateDirectory(stagedFolder.StagingFolder() + path);
+            std::filesystem::copy_file(contentFolder + path, stagedFolder.StagingFolder() + path,
                                        std::filesystem::copy_options::overwrite_existing, error);
         } else {
             error = std::make_error_code(std::errc::invalid_argument);
@@ -157,11 +159,11 @@ Routine HFunctions::ExtractContent(AsyncLoadProcess process) {
         if (error) errorMessage = path + ": " + error.message();
         co_await EndOfFrame();
     }
-    if (errorMessage.empty() && !folder.Swap()) errorMessage = "the folder can't be changed";
+    if (errorMessage.empty() && !stagedFolder.Swap()) errorMessage = "the folder can't be changed";
     if (errorMessage.empty()) {
         GameDebug::Log("解包资源完毕！！！");
     } else {
-        folder.Clear(); // frees the space, in case the disk is full
+        stagedFolder.Clear(); // frees the space, in case the disk is full
         OnUpdateFaild.Raise(errorMessage);
     }
     process.SetComplete();

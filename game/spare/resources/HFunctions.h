@@ -33,7 +33,7 @@ class HFunctions : public Singleton<HFunctions> {
 
   private:
     Routine UpdateContent(AsyncLoadProcess process);
-    Routine QueueMissingFiles(std::string fileList, StagedFolder& folder, std::string& errorMessage);
+    Routine QueueMissingFiles(std::string fileList, StagedFolder& stagedFolder, std::string& errorMessage);
     Routine DownloadMissingFiles(std::string& errorMessage);
     Routine ExtractContent(AsyncLoadProcess process);
 

@@ -10,8 +10,8 @@ namespace fs = std::filesystem;
 namespace game {
 
 StagedFolder::StagedFolder(const std::string& folder)
-    : folder_(folder.ends_with('/') ? folder.substr(0, folder.size() - 1) : folder),
-      stagingFolder_(folder_ + ".new/") {
+    : replacedFolder_(folder.ends_with('/') ? folder.substr(0, folder.size() - 1) : folder),
+      stagingFolder_(replacedFolder_ + ".new/") {
     std::error_code error;
     fs::create_directories(stagingFolder_, error);
 }
@@ -23,7 +23,7 @@ void StagedFolder::Clear() {
 }
 
 bool StagedFolder::Keep(const std::string& file) const {
-    const fs::path from = fs::path(folder_) / file, to = fs::path(stagingFolder_) / file;
+    const fs::path from = fs::path(replacedFolder_) / file, to = fs::path(stagingFolder_) / file;
     std::error_code error;
     fs::create_directories(to.parent_path(), error);
     fs::remove(to, error);
@@ -34,11 +34,11 @@ bool StagedFolder::Keep(const std::string& file) const {
 
 bool StagedFolder::KeepAll() const {
     std::error_code error;
-    if (!fs::exists(folder_, error)) return true;
+    if (!fs::exists(replacedFolder_, error)) return true;
     bool areAllKept = true;
-    for (fs::recursive_directory_iterator entry(folder_, error), end; !error && entry != end;
+    for (fs::recursive_directory_iterator entry(replacedFolder_, error), end; !error && entry != end;
          entry.increment(error)) {
-        const std::string file = entry->path().lexically_relative(folder_).string();
+        const std::string file = entry->path().lexically_relative(replacedFolder_).string();
         if (entry->is_regular_file() && !fs::exists(stagingFolder_ + file))
             areAllKept = Keep(file) && areAllKept;
     }
@@ -48,8 +48,8 @@ bool StagedFolder::KeepAll() const {
 bool StagedFolder::Swap() {
     const std::string stagingPath = stagingFolder_.substr(0, stagingFolder_.size() - 1);
     std::error_code error;
-    fs::create_directories(folder_, error);
-    if (renameat2(AT_FDCWD, stagingPath.c_str(), AT_FDCWD, folder_.c_str(), RENAME_EXCHANGE) != 0)
+    fs::create_directories(replacedFolder_, error);
+    if (renameat2(AT_FDCWD, stagingPath.c_str(), AT_FDCWD, replacedFolder_.c_str(), RENAME_EXCHANGE) != 0)
         return false;
     fs::remove_all(stagingPath, error);
     return true;

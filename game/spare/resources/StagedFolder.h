@@ -20,7 +20,7 @@ class StagedFolder {
     bool Swap(); // then deletes the old content; returns false on failure
 
   private:
-    std::string folder_, stagingFolder_;
+    std::string replacedFolder_, stagingFolder_;
 };
 
 } // namespace game

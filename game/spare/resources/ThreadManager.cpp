@@ -53,12 +53,12 @@ void ThreadManager::HandleEvent(Runtime& runtime, const ThreadEvent& event) {
         SendReport(runtime, {NotiConst::UPDATE_DOWNLOAD, {}}); // nothing is extracted
     } else if (event.Key == NotiConst::UPDATE_DOWNLOAD && event.evParams.size() >= 2) {
         // Downloads must be started on the game's thread. They don't block it.
-        runtime.Post([params = event.evParams] { StartOnRoot(Download(params[0], params[1])); });
+        runtime.Post([params = event.evParams] { StartOnRoot(DownloadFile(params[0], params[1])); });
     }
 }
 
-void ThreadManager::SendReport(Runtime& runtime, NotiData data) {
-    runtime.Post([this, data = std::move(data)] {
+void ThreadManager::SendReport(Runtime& runtime, NotiData report) {
+    runtime.Post([this, data = std::move(report)] {
         Receiver receiver;
         {
             std::lock_guard lock(m_lockObject);
@@ -68,24 +68,24 @@ void ThreadManager::SendReport(Runtime& runtime, NotiData data) {
     });
 }
 
-Routine ThreadManager::Download(std::string address, std::string file) {
+Routine ThreadManager::DownloadFile(std::string address, std::string targetFile) {
     Runtime& runtime = Runtime::Current();
     ThreadManager& manager = Instance();
     const double startTime = Time::realTime;
-    HUtils::CreateDirectory(file);
-    const auto download = Web::Download(address, file, {}, {.safely = true});
+    HUtils::CreateDirectory(targetFile);
+    const auto download = Web::Download(address, targetFile, {}, {.safely = true});
     int64_t reportedBytes = 0;
     while (download->IsBusy() || reportedBytes < download->BytesDone()) {
         co_await NextFrame();
         const int64_t bytesDone = download->BytesDone(), totalBytes = download->BytesWhole();
         if (totalBytes <= 0 || bytesDone == std::exchange(reportedBytes, bytesDone)) continue;
-        const double seconds = std::max(Time::realTime - startTime, 0.001);
+        const double elapsedSeconds = std::max(Time::realTime - startTime, 0.001);
         manager.SendReport(runtime, {NotiConst::UPDATE_PROGRESS,
                                      fmt::format("{} %     {:.2f} kb/s", bytesDone * 100 / totalBytes,
-                                                 static_cast<double>(bytesDone) / 1024 / seconds)});
+                                                 static_cast<double>(bytesDone) / 1024 / elapsedSeconds)});
     }
     if (download->Answer().ok)
-        manager.SendReport(runtime, {NotiConst::UPDATE_DOWNLOAD, file});
+        manager.SendReport(runtime, {NotiConst::UPDATE_DOWNLOAD, targetFile});
     else
         GameDebug::LogError("下载文件异常：" + download->Answer().error);
 }

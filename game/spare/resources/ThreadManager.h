@@ -44,11 +44,11 @@ class ThreadManager : public Singleton<ThreadManager> {
   private:
     void OnUpdate(Runtime& runtime); // the worker thread's loop; returns after `Stop`
     void HandleEvent(Runtime& runtime, const ThreadEvent& event);
-    void SendReport(Runtime& runtime, NotiData data);
-    static Routine Download(std::string address, std::string file);
+    void SendReport(Runtime& runtime, NotiData report);
+    static Routine DownloadFile(std::string address, std::string targetFile);
 
     std::thread thread;
-    std::mutex m_lockObject;
+    std::mutex m_lockObject; // guards `events`, `func` and `isEnding_`
     std::condition_variable wakeSignal_;
     std::deque<ThreadEvent> events; // not handled yet
     Receiver func;                  // gets the reports: the last receiver passed to `AddEvent`

@@ -143,7 +143,7 @@ class HunterShopView : public UIViewBase {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override { UIController::Instance().Back(); }
+    void OnPhysicalBack() override { UIController::Instance().Back(); } // the back key
     void ShowGold() { SelectTab(GoldToggle); }
     void ShowDiamonds() { SelectTab(DiamondsToggle); }
 
@@ -173,7 +173,7 @@ class HunterShopView : public UIViewBase {
     }
 
     std::vector<HunterShopOffer> chestItems, goldItems, diamondsItems; // the offers in these tabs
-    MoneyCount goldCount_, diamondCount_;
+    MoneyCount goldDisplay_, diamondDisplay_;
 };
 
 REGISTER_COMPONENT(HunterShopView)
@@ -194,16 +194,16 @@ void HunterShopView::OnChildStart() {
 
 void HunterShopView::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    goldCount_.Forget();
-    diamondCount_.Forget();
+    goldDisplay_.Forget();
+    diamondDisplay_.Forget();
     RefreshContent();
 }
 
 void HunterShopView::RefreshContent() {
     if (!object->ActiveInScene()) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    goldCount_.Show(Money, hunter.HunterGold.ownCount);
-    diamondCount_.Show(DiamondNum, hunter.HunterDiamond);
+    goldDisplay_.Show(Money, hunter.HunterGold.ownCount);
+    diamondDisplay_.Show(DiamondNum, hunter.HunterDiamond);
     ShowPacksOnSale();
     SwitchTag();
 }

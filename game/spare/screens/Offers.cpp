@@ -43,7 +43,7 @@ class HunterMoneyDeficit : public UIViewBase {
   public:
     Ref<Text> Tips, Des, Replenish, ClickToClosebtn;
 
-    void OnChildStart() override {
+    void OnChildStart() override { // once, when the window is created
         UIViewBase::OnChildStart();
         Tips->text = Words("hunt_127");
         Des->text = Words("hunt_128");
@@ -54,18 +54,18 @@ class HunterMoneyDeficit : public UIViewBase {
         UIViewBase::Refresh(args);
         if (const WinName* returnWindow = args.Get<WinName>(0)) fromWinName = *returnWindow;
     }
-    void GotMoney() {
+    void GotMoney() { // the player accepts the offer
         Reports::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
         UIAdsController::Instance().Offer(RewardAdsType::HunterMoneyDeficit, "coin_fill",
                                           [self = Ref<HunterMoneyDeficit>(this)] { PayReward(self); });
     }
-    void VideoGotMoney() {}
+    void VideoGotMoney() {} // only exists so that templates can name it
     void ClickToClose() {
         // Opens the other window first, so that the screen is never empty.
         if (fromWinName != WinName::None) UIController::Instance().OpenWin(fromWinName, OpenFlag::Ignore);
         CloseSelf();
     }
-    void OnPhysicalBack() override { CloseSelf(); }
+    void OnPhysicalBack() override { CloseSelf(); } // the back key
     REFLECT(HunterMoneyDeficit, UIViewBase, Tips, Des, Replenish, ClickToClosebtn, GotMoney, VideoGotMoney,
             ClickToClose)
 
@@ -95,7 +95,7 @@ class MoneyNotEnoughWindowUI : public UIViewBase {
         if (type == PurchaseType::Gold) TipText->text = Words("Equip023");
         if (type == PurchaseType::Diamond) TipText->text = Words("Equip024");
     }
-    void OnPhysicalBack() override { CloseSelf(); }
+    void OnPhysicalBack() override { CloseSelf(); } // the back key
     void GoToShop() {
         CloseSelf();
         auto openTab = [](NewGiftType tab) {
@@ -119,6 +119,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
     Ref<SceneObject> DiamondObj, GoldObj, PVPGoldObj;
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
 
+    // The reward in each currency.
     static int DiamondCount() { return static_cast<int>(std::ceil(RewardFactor())) * 10; }
     static int PVPGoldCount() { return static_cast<int>(std::ceil(RewardFactor() * 6)) * 50; }
     static int64_t GoldCount() { return Lookups::GetGoldNum(1000); }
@@ -135,7 +136,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         PVPGoldObj->SetActive(reward_.currency == PurchaseType::PVPGold);
         UIAdsController::Instance().OnCloseAds.Add(this, &PlayAdsRewardWindowUI::OnCloseAds);
     }
-    void SwitchWidowStype(int style) { isForDuels_ = style != 0; }
+    void SwitchWidowStype(int style) { isForDuels_ = style != 0; } // 0 = the window outside of duels
     void OnShowStart() override {
         VideoOffer::OnShowStart();
         spriteRenderersDoColor->Show();
@@ -175,7 +176,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         earnAndReport(Player::player->diamond, DiamondCount(), "gold");
         if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, *reward.milepost);
     }
-    void OnCloseAds() {
+    void OnCloseAds() { // an ad was closed
         if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
     }
     VideoReward reward_;
@@ -258,7 +259,7 @@ class ShowChestDetailPopWin : public UIViewBase {
         describe->text = FormatText(Words((*chest)->text), (*chest)->num);
         icon_img->color = bg_img->color = Util::GetSilkColor(**chest);
     }
-    void OnPhysicalBack() override { CloseSelf(); }
+    void OnPhysicalBack() override { CloseSelf(); } // the back key
     REFLECT(ShowChestDetailPopWin, UIViewBase, icon_img, bg_img, describe)
 };
 REGISTER_COMPONENT(ShowChestDetailPopWin)

@@ -21,8 +21,8 @@ struct VideoReward {
 
 class VideoOffer : public UIViewBase {
   public:
-    virtual void Watch() = 0;
-    void OnPhysicalBack() override { CloseSelf(); }
+    virtual void Watch() = 0;                       // shows the video, then grants the reward
+    void OnPhysicalBack() override { CloseSelf(); } // the back key
     REFLECT(VideoOffer, UIViewBase, Watch)
 
   protected:

@@ -27,12 +27,12 @@ int Moments::GetDayOfYear() {
 
 DateTime Moments::Format(std::string_view strTime, char splitChar) {
     if (strTime.empty()) throw std::invalid_argument("strTime is not time string is null");
-    const std::vector<std::string_view> parts = Util::Split(strTime, splitChar);
+    const std::vector<std::string_view> timeParts = Util::Split(strTime, splitChar);
     DateTime time;
-    const bool isValid =
-        parts.size() >= 6 && DateTime::Parse(FormatText("{0}-{1}-{2} {3}:{4}:{5}", parts[0], parts[1],
-                                                        parts[2], parts[3], parts[4], parts[5]),
-                                             time);
+    const bool isValid = timeParts.size() >= 6 &&
+                         DateTime::Parse(FormatText("{0}-{1}-{2} {3}:{4}:{5}", timeParts[0], timeParts[1],
+                                                    timeParts[2], timeParts[3], timeParts[4], timeParts[5]),
+                                         time);
     if (!isValid) throw std::invalid_argument("\"" + ForLog(strTime) + "\" is no time");
     return time;
 }

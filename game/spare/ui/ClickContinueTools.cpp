@@ -23,8 +23,8 @@ Ref<ClickContinueTools> ClickContinueTools::Instance() {
     return instance;
 }
 
-void ClickContinueTools::Open(Action callback) {
-    continueAction = std::move(callback);
+void ClickContinueTools::Open(Action onContinue) {
+    continueAction = std::move(onContinue);
     object->SetAsLastSibling();
     object->SetActive(true);
 }

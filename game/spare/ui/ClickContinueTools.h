@@ -12,7 +12,7 @@ class ClickContinueTools : public Component {
   public:
     static Ref<ClickContinueTools> Instance(); // created on first use, hidden
 
-    void Open(Action callback);
+    void Open(Action onContinue);
     void OnClickContinue();
 
     void OnUpdate() override;

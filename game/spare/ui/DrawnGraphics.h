@@ -15,7 +15,7 @@ class UIDrawCircle : public Image {
     REFLECT(UIDrawCircle, Image, fill)
 
   private:
-    float radius = 0, lastFill_ = -1;
+    float radius = 0, lastFill_ = -1; // of the ring that was drawn last: outer radius, thickness
 };
 
 class UIHoleMask : public Image {
@@ -29,7 +29,7 @@ class UIHoleMask : public Image {
     REFLECT(UIHoleMask, Image, mask_x, mask_y, mask_w, mask_h)
 
   private:
-    Rect lastHole_;
+    Rect lastHole_; // the hole that was drawn last
 };
 
 } // namespace game

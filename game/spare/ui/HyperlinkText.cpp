@@ -19,21 +19,21 @@ void HyperlinkText::OnPointerClick(PointerEvent&) {
 std::string HyperlinkText1::GetDealedText(std::string source) {
     static const std::regex linkPattern("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
-    std::string result, originalText = text;
+    std::string formattedText, originalText = text;
     auto visibleLength = [&] { // the label counts its characters without the markup
-        text = result;
+        text = formattedText;
         return CharacterCount();
     };
     auto copyStart = source.cbegin();
     for (std::sregex_iterator match(source.begin(), source.end(), linkPattern), end; match != end; ++match) {
-        result.append(copyStart, (*match)[0].first);
+        formattedText.append(copyStart, (*match)[0].first);
         int startIndex = visibleLength();
-        result += "<color=#ffb72b>" + (*match)[2].str() + "</color>";
+        formattedText += "<color=#ffb72b>" + (*match)[2].str() + "</color>";
         hrefInfos.push_back({startIndex, visibleLength(), (*match)[1]});
         copyStart = (*match)[0].second;
     }
     text = originalText;
-    return result.append(copyStart, source.cend());
+    return formattedText.append(copyStart, source.cend());
 }
 
 void HyperlinkText1::OnCreated() {

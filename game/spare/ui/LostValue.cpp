@@ -33,16 +33,16 @@ class SliderValueChange : public Component {
         secondSlider->fill->color = kTransparent;
         lastValue = mainSlider->Value();
     }
-    void ChangeValue(float value) {
+    void ChangeValue(float value) { // shows the value, and flashes the part that was lost
         currentValue = glm::clamp(value, 0.0f, 1.0f);
         SetValue();
         secondSlider->ShowRange(glm::min(currentValue, lastValue), lastValue);
         ValueMinusTween();
         lastValue = currentValue;
     }
-    void SetValue() { mainSlider->SetValue(currentValue); }
-    void ResetValue() { currentValue = lastValue = 1; }
-    void ValueMinusTween() {
+    void SetValue() { mainSlider->SetValue(currentValue); } // shows `currentValue`
+    void ResetValue() { currentValue = lastValue = 1; }     // doesn't move the bar
+    void ValueMinusTween() {                                // flashes the lost part
         ResetWhiteBar(); // otherwise the end of the last flash would end this one
         const Ref<Image> flashImage = secondSlider->fill;
         flashImage->color = color;
@@ -54,7 +54,7 @@ class SliderValueChange : public Component {
             .OnComplete([this] { ResetWhiteBar(); });
         flashTween_ = flash;
     }
-    void ResetWhiteBar() {
+    void ResetWhiteBar() { // ends the flash and hides the lost part
         flashTween_.Kill();
         sizeTween_.Kill();
         secondSlider->fill->color = kTransparent;
@@ -79,7 +79,7 @@ class ShieldBarAnimation : public Component {
     void PlayOrHideBrokenEff(bool isShown) { brokenEff->SetActive(isShown); }
     void PlayOrHideHurtEff(bool isShown) { hurtEff->SetActive(isShown); }
     void PlayOrHideChargeEff(bool isShown) { chargeEff->SetActive(isShown); }
-    void FillShieldBar() {
+    void FillShieldBar() { // shows the current value, despite its name
         if (valueChange) valueChange->SetValue();
     }
     REFLECT(ShieldBarAnimation, Component, emptyEff, brokenEff, hurtEff, chargeEff, PlayOrHideEmptyEff,

@@ -85,7 +85,8 @@ class PopupWin : public Component {
     REFLECT(PopupWin, Component, m_title, m_content, m_btnList, m_backGround, m_fontColor)
 };
 
-// Plays the opening animation of a window, then calls `NextAction` on the sequence.
+// Plays the opening animation of a window, then calls `NextAction` on the sequence. The second function only
+// waits `timer` seconds before this call.
 void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence);
 Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer);
 

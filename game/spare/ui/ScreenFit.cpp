@@ -15,10 +15,10 @@ REGISTER_COMPONENT(AutoResizeText)
 
 void RectAnchorPositionTools::OnStarted() {
     RectTransform& rect = *RectOf(object);
-    float extraWidth = RootCanvas::Width - 1920, anchor = rect.AnchorMin().x;
-    if (AnchorFiter != AnchorFiter::None && (anchor == 0 || anchor == 0.5f || anchor == 1)) {
+    float extraWidth = RootCanvas::Width - 1920, anchorX = rect.AnchorMin().x;
+    if (AnchorFiter != AnchorFiter::None && (anchorX == 0 || anchorX == 0.5f || anchorX == 1)) {
         float newAnchor = static_cast<float>(AnchorFiter) / 2; // as an anchor: left 0, middle 0.5, right 1
-        rect.SetAnchoredX(rect.AnchoredPosition().x + (newAnchor - anchor) * extraWidth);
+        rect.SetAnchoredX(rect.AnchoredPosition().x + (newAnchor - anchorX) * extraWidth);
         rect.SetZ(0);
     }
     if (FitWidth) rect.SetWidth(rect.Width() + extraWidth);

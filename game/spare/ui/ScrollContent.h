@@ -38,8 +38,8 @@ class ScrollContent : public Component {
 
   private:
     int LastIndex() const { return static_cast<int>(currentDataList.size()) - 1; }
-    std::vector<WinArg> currentDataList; // one for each item of the list
-    std::unique_ptr<GameObjectPool> pool;
+    std::vector<WinArg> currentDataList;  // one for each item of the list
+    std::unique_ptr<GameObjectPool> pool; // creates and reuses the items' objects
 };
 
 } // namespace game

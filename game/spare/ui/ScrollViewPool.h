@@ -49,11 +49,11 @@ class ScrollViewPool : public Component {
     void SetCellPos(int itemIndex, ScrollViewPool_Item& itemCell) const;
     int RowCount() const;
 
-    std::vector<WinArg> items;
-    std::unique_ptr<GameObjectPool> pool;
-    std::deque<Row> horizontalList; // rows of cells, from top to bottom
-    float horizontalHight = 0;      // distance from row to row
-    int firstRow_ = 0;              // index of the topmost visible row, among the rows of all items
+    std::vector<WinArg> items;            // all items, also those out of view
+    std::unique_ptr<GameObjectPool> pool; // creates and reuses the cells
+    std::deque<Row> horizontalList;       // rows of cells, from top to bottom
+    float horizontalHight = 0;            // distance from row to row
+    int firstRow_ = 0;                    // index of the topmost visible row, among the rows of all items
 };
 
 } // namespace game

@@ -7,19 +7,19 @@ namespace game {
 
 static Async::Task MoveToHead(Ref<Transform> mover, Ref<AIBase> targetAI, float speed, bool isScaledTime,
                               std::function<void(bool)> onComplete, Vector3 offset) {
-    auto head = [&]() -> Ref<Transform> {
+    auto headIfAlive = [&]() -> Ref<Transform> {
         const bool isAlive = targetAI && !targetAI->isDead() && targetAI->aiView;
         return isAlive ? targetAI->aiView->HeadPoint : nullptr;
     };
-    while (mover && head() &&
-           !SceneTools::StepTowards(*mover, head()->Position() + offset, speed, isScaledTime))
+    while (mover && headIfAlive() &&
+           !SceneTools::StepTowards(*mover, headIfAlive()->Position() + offset, speed, isScaledTime))
         co_await Async::WaitForEndOfFrame();
-    if (onComplete) onComplete(mover && head());
+    if (onComplete) onComplete(mover && headIfAlive());
 }
 
 void SceneTools::DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
-                                std::function<void(bool)> complete, Vector3 offset) {
-    MoveToHead(self, targetAI, speed, timeScale, std::move(complete), offset);
+                                std::function<void(bool)> onComplete, Vector3 offset) {
+    MoveToHead(self, targetAI, speed, timeScale, std::move(onComplete), offset);
 }
 
 } // namespace game

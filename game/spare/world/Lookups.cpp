@@ -17,10 +17,11 @@ struct Rgb {
 
 // `colors` are for the qualities from white to red. Returns nothing if the chest has no quality.
 std::optional<Color> QualityColor(const ChestData& chest, const std::array<Rgb, 6>& colors, float alpha) {
-    const float qualities[] = {chest.white, chest.green, chest.blue, chest.purple, chest.orange, chest.red};
-    const auto found = std::ranges::find(qualities, 1.0f);
-    if (found == std::end(qualities)) return {};
-    const auto [r, g, b] = colors[static_cast<size_t>(found - qualities)];
+    const float qualityFlags[] = {chest.white,  chest.green,  chest.blue,
+                                  chest.purple, chest.orange, chest.red};
+    const auto found = std::ranges::find(qualityFlags, 1.0f);
+    if (found == std::end(qualityFlags)) return {};
+    const auto [r, g, b] = colors[static_cast<size_t>(found - qualityFlags)];
     return Color{r / 255.0f, g / 255.0f, b / 255.0f, alpha};
 }
 

@@ -34,14 +34,14 @@ WeaponInfo* StrongestWeapon(const WeaponSystem& system, bool preferLastBow, F&& 
 
 // ---- Weapons ----
 
-bool WeaponMeetMissionRequirements(const WeaponInfo& info, bool needOwned) {
-    if (needOwned && info.owenState != OwnState::Owend) return false;
-    return SelectedMode() && SelectedMode()->CanEnterGame(info);
+bool WeaponMeetMissionRequirements(const WeaponInfo& weapon, bool needOwned) {
+    if (needOwned && weapon.owenState != OwnState::Owend) return false;
+    return SelectedMode() && SelectedMode()->CanEnterGame(weapon);
 }
 
-bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned) {
-    if (needOwned && info.owenState != OwnState::Owend) return false;
-    return SelectedMode() && SelectedMode()->MaxCanEnterGame(info);
+bool WeaponMeetMissionRequirementsMax(const WeaponInfo& weapon, bool needOwned) {
+    if (needOwned && weapon.owenState != OwnState::Owend) return false;
+    return SelectedMode() && SelectedMode()->MaxCanEnterGame(weapon);
 }
 
 WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system) {

@@ -8,8 +8,8 @@
 
 namespace game::WeaponAdvice {
 
-bool WeaponMeetMissionRequirements(const WeaponInfo& info, bool needOwned);
-bool WeaponMeetMissionRequirementsMax(const WeaponInfo& info, bool needOwned); // if fully upgraded
+bool WeaponMeetMissionRequirements(const WeaponInfo& weapon, bool needOwned);
+bool WeaponMeetMissionRequirementsMax(const WeaponInfo& weapon, bool needOwned); // if fully upgraded
 
 WeaponInfo* GetCurrentMissionRecommondWeapon(const WeaponSystem& system); // the strongest owned one
 WeaponInfo* GetCurrentMissionRecommondWeaponMax(const WeaponSystem& system);
