@@ -18,8 +18,8 @@ std::string NetWorkHttp::CombineGetUrl(const std::string& url, const WebFields& 
 }
 
 WebFields NetWorkHttp::GetServerHeader() {
-    const Ref<GamePlay> root = GamePlay::Instance();
-    return root ? WebFields{{"Authorization", "Bearer " + root->ServerToken}} : WebFields();
+    const Ref<GamePlay> gamePlay = GamePlay::Instance();
+    return gamePlay ? WebFields{{"Authorization", "Bearer " + gamePlay->ServerToken}} : WebFields();
 }
 
 bool NetWorkHttp::OpenWeb(const std::string& url) {

@@ -18,13 +18,13 @@ namespace {
 using nlohmann::ordered_json;
 
 // Reads an answer such as {"code": "200", "msg": "", "data": {…}}. The code may also be a number.
-ServerAnswer ParseAnswer(const WebAnswer& answer) {
+ServerAnswer ParseAnswer(const WebAnswer& webAnswer) {
     ServerAnswer serverAnswer;
-    serverAnswer.message = answer.error;
-    if (!answer.ok) return serverAnswer;
+    serverAnswer.message = webAnswer.error;
+    if (!webAnswer.ok) return serverAnswer;
     ordered_json json;
     try {
-        json = ParseJson(answer.body);
+        json = ParseJson(webAnswer.body);
     } catch (const std::runtime_error&) { // reported below
     }
     if (!json.is_object() || !json.contains("code")) {
@@ -50,8 +50,8 @@ WebOptions RequestOptions(const CallLimits& limits) {
 }
 
 std::string SessionToken() {
-    const Ref<GamePlay> root = GamePlay::Instance();
-    return root ? root->ServerToken : "";
+    const Ref<GamePlay> gamePlay = GamePlay::Instance();
+    return gamePlay ? gamePlay->ServerToken : "";
 }
 
 // Whether the server asks to sign in again although the player has done so since the call. The answer then
@@ -62,8 +62,8 @@ bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& sessionAt
 }
 
 Web::Handler HandlerFor(ServerCall::Then onAnswer) {
-    return [onAnswer = std::move(onAnswer), sessionAtCall = SessionToken()](const WebAnswer& answer) {
-        ServerAnswer serverAnswer = ParseAnswer(answer);
+    return [onAnswer = std::move(onAnswer), sessionAtCall = SessionToken()](const WebAnswer& webAnswer) {
+        ServerAnswer serverAnswer = ParseAnswer(webAnswer);
         if (IsOfEarlierSession(serverAnswer, sessionAtCall)) serverAnswer.code.clear();
         if (onAnswer) onAnswer(serverAnswer);
     };

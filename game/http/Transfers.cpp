@@ -16,9 +16,9 @@ namespace {
 
 constexpr size_t kMaxPictureSize = 16 << 20; // bytes
 
-std::shared_ptr<Sprite> SpriteOf(const std::string& imageFile) {
+std::shared_ptr<Sprite> SpriteOf(const std::string& imageContent) {
     try {
-        return Sprite::Of(Picture::Read(imageFile));
+        return Sprite::Of(Picture::Read(imageContent));
     } catch (const AssetError& error) {
         Log::Info(std::string("a picture can't be read: ") + error.what());
         return nullptr;
@@ -37,14 +37,14 @@ std::string FormBoundary(const std::string& body) {
 
 void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
                               PictureCallback callBack) {
-    const std::string folder = Application::DataFolder() + "/ImageCache/",
-                      cachePath = folder + GameEncryption::GetSHA256(url);
+    const std::string cacheFolder = Application::DataFolder() + "/ImageCache/",
+                      cachePath = cacheFolder + GameEncryption::GetSHA256(url);
     if (GameUtil::ExistsFile(cachePath)) return LoadLocalPic(cachePath, id, std::move(callBack));
     Web::Get(url,
              [=](const WebAnswer& answer) {
                  std::shared_ptr<Sprite> sprite = answer.ok ? SpriteOf(answer.body) : nullptr;
                  if (sprite) {
-                     GameUtil::CreateDic(folder);
+                     GameUtil::CreateDic(cacheFolder);
                      WriteFile(cachePath, sprite->picture->Png());
                  }
                  if (callBack) callBack(id, sprite);
@@ -65,21 +65,21 @@ void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>&
         std::ranges::replace_if(name, [](char c) { return c == '"' || c == '\r' || c == '\n'; }, '_');
         return '"' + name + '"';
     };
-    std::vector<std::string> parts;
+    std::vector<std::string> formParts;
     for (const std::string& path : filePaths) {
-        const std::string name = quote(path.substr(path.rfind('/') + 1));
+        const std::string quotedName = quote(path.substr(path.rfind('/') + 1));
         if (const std::optional<std::string> content = ReadFile(path))
-            parts.push_back("name=" + name + "; filename=" + name +
-                            "\r\nContent-Type: application/octet-stream\r\n\r\n" + *content);
+            formParts.push_back("name=" + quotedName + "; filename=" + quotedName +
+                                "\r\nContent-Type: application/octet-stream\r\n\r\n" + *content);
         else
             GameDebug::LogError("文件不存在：" + path);
     }
-    for (const auto& [name, value] : args) parts.push_back("name=" + quote(name) + "\r\n\r\n" + value);
+    for (const auto& [name, value] : args) formParts.push_back("name=" + quote(name) + "\r\n\r\n" + value);
     std::string joinedParts;
-    for (const std::string& part : parts) joinedParts += part;
+    for (const std::string& part : formParts) joinedParts += part;
     const std::string boundary = FormBoundary(joinedParts);
     std::string body;
-    for (const std::string& part : parts)
+    for (const std::string& part : formParts)
         body += "--" + boundary + "\r\nContent-Disposition: form-data; " + part + "\r\n";
     body += "--" + boundary + "--\r\n";
 

@@ -58,21 +58,21 @@ Routine ArchiveSender::SendRequests() {
             callbacks.push_back(std::move(request.onSent));
             return true;
         });
-        SentArchive result;
-        co_await Upload(nextRequest, result);
+        SentArchive uploadResult;
+        co_await Upload(nextRequest, uploadResult);
         for (const Callback& onSent : callbacks)
-            if (onSent) onSent(result);
+            if (onSent) onSent(uploadResult);
     }
     isSending_ = false;
 }
 
-Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
+Routine ArchiveSender::Upload(const Request& request, SentArchive& uploadResult) {
     if (!HUtils::isNetworking()) {
-        result.message = Words("download01");
+        uploadResult.message = Words("download01");
         co_return;
     }
     if (!GamePlay::Instance()->ServerLoginSuccess) {
-        result.message = "No Sign";
+        uploadResult.message = "No Sign";
         co_return;
     }
     const std::string timeStamp = std::to_string(Util::ConvertDateTimeToUnixTime());
@@ -86,7 +86,7 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
 
     const auto hasPlayerChanged = [&] {
         if (request.player == ServerCall::PlayerId()) return false;
-        result.message = "another player has signed in";
+        uploadResult.message = "another player has signed in";
         return true;
     };
     co_await OwnStamps::Add(packedArchive.timeStamp);
@@ -97,12 +97,12 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& result) {
                          [pendingAnswer](const ServerAnswer& answer) { *pendingAnswer = answer; });
     co_await Until([pendingAnswer] { return pendingAnswer->has_value(); });
     if (hasPlayerChanged()) co_return;
-    result.code = (*pendingAnswer)->code;
-    result.message = (*pendingAnswer)->message;
-    if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-    if (!result.ok()) co_return;
+    uploadResult.code = (*pendingAnswer)->code;
+    uploadResult.message = (*pendingAnswer)->message;
+    if (uploadResult.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
+    if (!uploadResult.ok()) co_return;
     OwnStamps::Confirm(packedArchive.timeStamp);
-    result.archive = std::move(packedArchive.archive);
+    uploadResult.archive = std::move(packedArchive.archive);
 }
 
 } // namespace game

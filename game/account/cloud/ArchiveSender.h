@@ -32,7 +32,7 @@ class ArchiveSender : public Singleton<ArchiveSender> {
         Callback onSent;
     };
     Routine SendRequests();
-    Routine Upload(const Request& request, SentArchive& result);
+    Routine Upload(const Request& request, SentArchive& uploadResult);
 
     std::vector<Request> requests_;
     bool isSending_ = false;

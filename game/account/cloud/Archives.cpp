@@ -18,26 +18,28 @@ namespace {
 constexpr size_t kMaxStampsLength = 400;
 } // namespace
 
-Json FirstRow(const std::string& archive, const char* table) {
+Json FirstRow(const std::string& archive, const char* tableName) {
     const Json tables = ParseJson(archive.substr(0, archive.find(CloudArchive::data_split)));
     if (!tables.is_object()) throw std::runtime_error("this isn't a cloud archive");
-    if (!tables.contains(table)) return {};
-    const Json rows = ParseJson(tables[table].get<std::string>()).at(table);
+    if (!tables.contains(tableName)) return {};
+    const Json rows = ParseJson(tables[tableName].get<std::string>()).at(tableName);
     return rows.empty() ? Json() : rows.at(0);
 }
 
 bool CheckCloudPlayerVersion(const std::string& archive) {
-    const Json player = FirstRow(archive, "PlayerData");
-    if (!player.is_object() || !player.contains("UserVersion") || !player["UserVersion"].is_number_integer())
+    const Json playerRow = FirstRow(archive, "PlayerData");
+    if (!playerRow.is_object() || !playerRow.contains("UserVersion") ||
+        !playerRow["UserVersion"].is_number_integer())
         return true;
-    const int64_t archiveVersion = player["UserVersion"].get<int64_t>(), gameVersion = Util::VersionToInt();
+    const int64_t archiveVersion = playerRow["UserVersion"].get<int64_t>(),
+                  gameVersion = Util::VersionToInt();
     return archiveVersion <= gameVersion || std::to_string(archiveVersion) < std::to_string(gameVersion);
 }
 
 std::string StampOf(const std::string& archive) {
-    const Json player = FirstRow(archive, "PlayerData");
-    if (!player.is_object() || !player.contains("UpDateDataVersion")) return {};
-    const Json& timeStamp = player["UpDateDataVersion"];
+    const Json playerRow = FirstRow(archive, "PlayerData");
+    if (!playerRow.is_object() || !playerRow.contains("UpDateDataVersion")) return {};
+    const Json& timeStamp = playerRow["UpDateDataVersion"];
     return timeStamp.is_string() ? timeStamp.get<std::string>() : "";
 }
 

@@ -11,7 +11,7 @@
 namespace game {
 
 // Returns the first row of a table, or null. Throws if the text isn't an archive.
-Json FirstRow(const std::string& archive, const char* table);
+Json FirstRow(const std::string& archive, const char* tableName);
 // Returns false if a newer version of the game wrote the archive, because this version can't read it then.
 // Versions are stored without their points, so 1100 can mean 1.10.0 or 11.0.0. In doubt, returns true.
 bool CheckCloudPlayerVersion(const std::string& archive);

@@ -99,15 +99,15 @@ void ShowNetworkError() {
 // contains. The others aren't lost.
 void MarkSavedOrders() {
     auto& orders = Table<DeliveredOrder>();
-    const std::string account = ServerCall::PlayerId();
-    if (CloudState().result.empty() || CloudState().checkedArchiveOwner != account) return;
+    const std::string accountId = ServerCall::PlayerId();
+    if (CloudState().result.empty() || CloudState().checkedArchiveOwner != accountId) return;
     if (!GamePlay::Instance()->IsBind() || !orders.Where()) return;
     Guarded("reading the cloud's purchases", nullptr, [&] {
         const std::set<std::string> savedOrders = OrdersIn(CloudState().result);
         for (const auto& row : orders.tableList()) {
             const bool isSaved = savedOrders.contains(row->OrderID);
-            if (isSaved == (row->Account == account)) continue;
-            row->Account = isSaved ? account : "";
+            if (isSaved == (row->Account == accountId)) continue;
+            row->Account = isSaved ? accountId : "";
             orders.Update(row);
         }
     });
@@ -284,8 +284,9 @@ GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
     Json hunterRow;
     Guarded("reading the cloud's figures", nullptr,
             [&] { hunterRow = FirstRow(CloudState().result, "HunterPlayerData"); });
-    auto fieldText = [&](const char* name) {
-        return hunterRow.is_object() && hunterRow.contains(name) ? hunterRow[name].dump() : std::string();
+    auto fieldText = [&](const char* fieldName) {
+        return hunterRow.is_object() && hunterRow.contains(fieldName) ? hunterRow[fieldName].dump()
+                                                                      : std::string();
     };
     return {fieldText("HunterCurrency"), fieldText("HunterDiamond"), fieldText("HunterScore"),
             fieldText("CurLockChapter")};
@@ -338,19 +339,19 @@ void GoogleCloudSave::KeepLocal() {
 
 // ---- From the phone's own cloud ----
 
-void GoogleCloudSave::SetResultFromGoogle(bool value) {
-    CloudState().isFromPhoneCloud = value;
+void GoogleCloudSave::SetResultFromGoogle(bool isFromPhoneCloud) {
+    CloudState().isFromPhoneCloud = isFromPhoneCloud;
     DataMgr::Instance().onRestored = [](const std::string& archive) {
         if (!CloudState().isFromPhoneCloud) return false;
-        auto upload = [archive] {
+        auto uploadArchive = [archive] {
             CloudState().isFromPhoneCloud = false;
             ArchiveSender::Instance().Send(archive, OnUploadEnded);
         };
-        GamePlay& root = *GamePlay::Instance();
-        if (root.AllInitComplete)
-            upload();
+        GamePlay& gamePlay = *GamePlay::Instance();
+        if (gamePlay.AllInitComplete)
+            uploadArchive();
         else
-            root.OnGameInit.Add(upload);
+            gamePlay.OnGameInit.Add(uploadArchive);
         return true;
     };
 }

@@ -71,7 +71,7 @@ class GoogleCloudSave {
 
     // Set this before you restore progress from the phone's cloud. The restored progress is then uploaded to
     // the game server as soon as the game has started.
-    static void SetResultFromGoogle(bool value);
+    static void SetResultFromGoogle(bool isFromPhoneCloud);
     static void GetCloudData(std::function<void()>, std::function<void()>) {} // no longer used
 
     // Returns true until this device has uploaded its progress, or the player has chosen which progress to

@@ -17,17 +17,21 @@ struct AccountFields {
 };
 
 inline AccountFields AccountFieldsOf(LoginType type) {
-    GamePlay& root = *GamePlay::Instance();
+    GamePlay& gamePlay = *GamePlay::Instance();
     switch (type) {
     case LoginType::apple:
-        return {"apple",         E_LoginChannel::apple, root.appleSdkId,
-                root.appleToken, root.bindapple,        root.BindappleID};
+        return {"apple",
+                E_LoginChannel::apple,
+                gamePlay.appleSdkId,
+                gamePlay.appleToken,
+                gamePlay.bindapple,
+                gamePlay.BindappleID};
     case LoginType::facebook:
-        return {"facebook",     E_LoginChannel::facebook, root.faceSdkId,
-                root.fackToken, root.bindFacebook,        root.BindFacebookID};
+        return {"facebook",         E_LoginChannel::facebook, gamePlay.faceSdkId,
+                gamePlay.fackToken, gamePlay.bindFacebook,    gamePlay.BindFacebookID};
     default:
-        return {"googlepc",       E_LoginChannel::google, root.googleSdkId,
-                root.googleToken, root.bindGoogle,        root.BindGoogleID};
+        return {"googlepc",           E_LoginChannel::google, gamePlay.googleSdkId,
+                gamePlay.googleToken, gamePlay.bindGoogle,    gamePlay.BindGoogleID};
     }
 }
 

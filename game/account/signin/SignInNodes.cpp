@@ -38,7 +38,7 @@ std::string NoNetworkText() {
     return Words(kNoNetworkKey);
 }
 
-void LogReason(const std::string& reason) {
+void LogFailureReason(const std::string& reason) {
     Log::Info("sign-in: " + ForLog(reason));
 }
 
@@ -57,8 +57,9 @@ std::string DeviceKey() {
 }
 
 void ReportBoundAccounts() {
-    const GamePlay& root = *GamePlay::Instance();
-    for (auto [isBound, name] : {std::pair(root.bindGoogle, "google"), {root.bindFacebook, "facebook"}})
+    const GamePlay& gamePlay = *GamePlay::Instance();
+    for (auto [isBound, name] :
+         {std::pair(gamePlay.bindGoogle, "google"), {gamePlay.bindFacebook, "facebook"}})
         if (isBound)
             AnalyticsSDKManager::AnalyticsEvent("sign_in", E_AnalyticsType::QarnData, {{"signin_fb", name}});
 }
@@ -104,8 +105,8 @@ void PhoneSignInNode::RequestAccount(bool mayAskPlayer) {
     auto onAccount = [this, self = shared_from_this()](const LoginChannelSuccessInfo& account) {
         if (tree) OnAccount(account);
     };
-    auto onRefused = [this, self = shared_from_this()](const LoginFailInfo& info) {
-        if (tree) OnRefused(info.code);
+    auto onRefused = [this, self = shared_from_this()](const LoginFailInfo& failure) {
+        if (tree) OnRefused(failure.code);
     };
     AccountSDK& accountSdk = SDKManager::Instance().MyAccountSDK;
     const E_LoginChannel channel = AccountFieldsOf(type).channel;
@@ -128,7 +129,7 @@ void PhoneSignInNode::OnRefused(int code) {
 }
 
 void PhoneSignInNode::Fail(const std::string& reason) {
-    LogReason(std::string(AccountFieldsOf(type).name) + " " + reason);
+    LogFailureReason(std::string(AccountFieldsOf(type).name) + " " + reason);
     OnNodeFail();
 }
 
@@ -191,26 +192,26 @@ void ServerSignInNode::RequestSession() {
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail("login failed" + answer.message, false);
         if (!answer.ok) return Fail(answer.message + ":" + answer.code, true);
-        const std::string reply = answer.data.dump(-1, ' ', false, Json::error_handler_t::replace);
-        if (!OpenSession(reply)) return Fail(NoNetworkText(), true);
+        const std::string sessionJson = answer.data.dump(-1, ' ', false, Json::error_handler_t::replace);
+        if (!OpenSession(sessionJson)) return Fail(NoNetworkText(), true);
     };
     ServerCall::PostForm(ConstKey::SignInServer, form, onAnswer, {.seconds = 5, .signedIn = false});
 }
 
-bool ServerSignInNode::OpenSession(const std::string& reply) {
+bool ServerSignInNode::OpenSession(const std::string& sessionJson) {
     constexpr int64_t kMaxExpiry = 100'000'000'000;
     ServerSession session;
-    const bool isValid = FromJson(reply, session, false).empty() && !session.token.empty() &&
+    const bool isValid = FromJson(sessionJson, session, false).empty() && !session.token.empty() &&
                          !session.userId.empty() && session.expire > 0 && session.expire < kMaxExpiry;
     if (!isValid) return false;
     if (type != LoginType::Default) GamePlay::SetSignInType(type, true);
 
-    GamePlay& root = *GamePlay::Instance();
-    root.ServerLoginSuccess = true;
-    root.ServerToken = session.token;
-    root.ServerEndTime = Util::ConvertUnixTimeToDateTime(session.expire);
+    GamePlay& gamePlay = *GamePlay::Instance();
+    gamePlay.ServerLoginSuccess = true;
+    gamePlay.ServerToken = session.token;
+    gamePlay.ServerEndTime = Util::ConvertUnixTimeToDateTime(session.expire);
     session.StoreAccounts();
-    ProtectedPreferences().SetText(ConstKey::PlayerServerData, reply);
+    ProtectedPreferences().SetText(ConstKey::PlayerServerData, sessionJson);
     ProtectedPreferences().SetText(ConstKey::PlayerServerToken, session.token);
     kSessionEnd = std::to_string(session.expire);
     kServerUser = session.userId;
@@ -221,7 +222,7 @@ bool ServerSignInNode::OpenSession(const std::string& reply) {
 }
 
 void ServerSignInNode::Fail(const std::string& reason, bool isReasonShown) {
-    LogReason(reason);
+    LogFailureReason(reason);
     if (isReasonShown && tree->showTip) Util::ShowNetLoginErrorTip(reason);
     OnNodeFail();
 }
@@ -236,10 +237,10 @@ void ServerBindNode::Run() {
 void ServerBindNode::BindAccount() {
     const AccountFields account = AccountFieldsOf(type);
     if (account.isBound) {
-        const std::string text = Words("hunt_248");
+        const std::string notice = Words("hunt_248");
         const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + account.name;
         Fail(reason);
-        return BlackFlyTipSpawner::Show(text);
+        return BlackFlyTipSpawner::Show(notice);
     }
     auto onAnswer = [this, self = shared_from_this()](const ServerAnswer& answer) {
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
@@ -275,7 +276,7 @@ void ServerBindNode::DownloadBoundAccounts() {
 }
 
 void ServerBindNode::Fail(const std::string& reason) {
-    LogReason(reason);
+    LogFailureReason(reason);
     if (tree->showTip) Util::ShowNetLoginErrorTip(reason);
     OnNodeFail();
 }

@@ -67,7 +67,7 @@ class ServerSignInNode : public FSMTreeNode {
   private:
     void ResumeSession();
     void RequestSession();
-    bool OpenSession(const std::string& reply); // returns false if it is invalid
+    bool OpenSession(const std::string& sessionJson); // returns false if it is invalid
     void Fail(const std::string& reason, bool isReasonShown);
 };
 

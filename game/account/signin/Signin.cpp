@@ -15,40 +15,40 @@ using Node = FSMTreeNode::Node;
 Node SessionNode(LoginType type) {
     return std::make_shared<ServerSignInNode>(type);
 }
-Node ProgressNode() {
+Node ProgressDownloadNode() {
     return std::make_shared<DownLoadCloudNode>();
 }
 
 // Resumes the stored session and downloads the progress. If either fails, signs in with the phone's Google
 // account, then downloads the progress. Without such an account, opens a session as a guest ("tourist").
 Node GoogleSteps() {
-    Node session = SessionNode(LoginType::Default), google = std::make_shared<GoogleSignInNode>();
-    session->AddNoNode(google);
-    session->AddYesNode(ProgressNode())->AddNoNode(google);
-    google->AddYesNode(SessionNode(LoginType::googlepc))->AddYesNode(ProgressNode());
-    google->AddNoNode(SessionNode(LoginType::tourist));
-    return session;
+    Node sessionNode = SessionNode(LoginType::Default), googleNode = std::make_shared<GoogleSignInNode>();
+    sessionNode->AddNoNode(googleNode);
+    sessionNode->AddYesNode(ProgressDownloadNode())->AddNoNode(googleNode);
+    googleNode->AddYesNode(SessionNode(LoginType::googlepc))->AddYesNode(ProgressDownloadNode());
+    googleNode->AddNoNode(SessionNode(LoginType::tourist));
+    return sessionNode;
 }
 
 // Doesn't ask the phone for an Apple account. Resumes the stored session and downloads the progress. If the
 // session can't be resumed, opens one as a guest.
 Node AppleSteps() {
-    Node session = SessionNode(LoginType::Default);
-    session->AddYesNode(ProgressNode());
-    session->AddNoNode(SessionNode(LoginType::tourist));
-    return session;
+    Node sessionNode = SessionNode(LoginType::Default);
+    sessionNode->AddYesNode(ProgressDownloadNode());
+    sessionNode->AddNoNode(SessionNode(LoginType::tourist));
+    return sessionNode;
 }
 
 Node FacebookSteps() {
-    Node facebook = std::make_shared<FaceBookSignInNode>();
-    facebook->AddYesNode(SessionNode(LoginType::facebook))->AddYesNode(ProgressNode());
-    return facebook;
+    Node facebookNode = std::make_shared<FaceBookSignInNode>();
+    facebookNode->AddYesNode(SessionNode(LoginType::facebook))->AddYesNode(ProgressDownloadNode());
+    return facebookNode;
 }
 
 Node StoredSessionSteps() {
-    Node session = SessionNode(LoginType::Default);
-    session->AddYesNode(ProgressNode());
-    return session;
+    Node sessionNode = SessionNode(LoginType::Default);
+    sessionNode->AddYesNode(ProgressDownloadNode());
+    return sessionNode;
 }
 
 } // namespace
@@ -70,17 +70,17 @@ AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
 }
 
 Routine Signin::Renew(bool* isOtherPlayer) {
-    GamePlay& root = *GamePlay::Instance();
-    const std::string previousPlayer = kServerUser, previousAccount = root.BindGoogleID;
-    root.ResetLoginAllInfo();
+    GamePlay& gamePlay = *GamePlay::Instance();
+    const std::string previousPlayer = kServerUser, previousAccount = gamePlay.BindGoogleID;
+    gamePlay.ResetLoginAllInfo();
     co_await Init({});
     // If the server has lost the player's data, the same account comes back with a new player ID.
     const bool isSamePlayer = previousPlayer.empty() || previousPlayer == kServerUser.Get() ||
-                              root.BindGoogleID.empty() || root.BindGoogleID == previousAccount;
+                              gamePlay.BindGoogleID.empty() || gamePlay.BindGoogleID == previousAccount;
     if (isOtherPlayer) *isOtherPlayer = !isSamePlayer;
     if (isSamePlayer) co_return;
-    root.ResetLoginAllInfo();
-    root.BindGoogleID = previousAccount;
+    gamePlay.ResetLoginAllInfo();
+    gamePlay.BindGoogleID = previousAccount;
     kServerUser = previousPlayer;
 }
 

@@ -56,8 +56,8 @@ Vector2 AimRulerItem::PositionAlongRuler(float offset) const {
                                            : Vector2(-offset, 0);
 }
 
-Vector2 AimRulerItem::DistanceToPoint(float value) const {
-    return currentRulerDistace > 0 ? PositionAlongRuler(RulerLength() * value / currentRulerDistace)
+Vector2 AimRulerItem::DistanceToPoint(float scaleValue) const {
+    return currentRulerDistace > 0 ? PositionAlongRuler(RulerLength() * scaleValue / currentRulerDistace)
                                    : Vector2(0);
 }
 
@@ -69,18 +69,19 @@ void AimRulerItem::OnSliderChanged(float relativeFov) {
     for (size_t i = 0; i < mark.size(); ++i) {
         const float markValue =
             limitAndInterval == mutlValues.end() ? 0 : static_cast<float>(i + 1) * limitAndInterval->y;
-        const float offset = currentRulerDistace > 0 ? RulerLength() * markValue / currentRulerDistace : 0;
-        mark[i]->SetActive(offset > 0 && offset >= showPositionRange.x &&
-                           offset <= std::min(showPositionRange.y, RulerLength()));
-        if (offset <= 0) continue;
-        RectOf(mark[i].Get())->SetAnchoredPosition(PositionAlongRuler(offset));
+        const float markOffset =
+            currentRulerDistace > 0 ? RulerLength() * markValue / currentRulerDistace : 0;
+        mark[i]->SetActive(markOffset > 0 && markOffset >= showPositionRange.x &&
+                           markOffset <= std::min(showPositionRange.y, RulerLength()));
+        if (markOffset <= 0) continue;
+        RectOf(mark[i].Get())->SetAnchoredPosition(PositionAlongRuler(markOffset));
         rulerScale.push_back(static_cast<int>(markValue));
         if (auto label = mark[i]->FirstBelow<Text>(true)) label->text = ToText(rulerScale.back());
     }
 }
 
-bool AimRulerItem::HasMarkAt(float value, int allowedExcess) const {
-    const int wholeValue = static_cast<int>(value);
+bool AimRulerItem::HasMarkAt(float scaleValue, int allowedExcess) const {
+    const int wholeValue = static_cast<int>(scaleValue);
     return std::ranges::any_of(rulerScale, [&](int markValue) {
         return wholeValue == markValue || wholeValue == markValue + allowedExcess;
     });

@@ -22,8 +22,8 @@ class AimRulerItem : public Component {
     std::vector<Ref<SceneObject>> mark;
     std::vector<int> rulerScale; // the values of the marks
 
-    Vector2 DistanceToPoint(float value) const; // canvas units from the centre of the scope
-    void OnSliderChanged(float relativeFov);    // the field of view; 1 = 45 degrees
+    Vector2 DistanceToPoint(float scaleValue) const; // canvas units from the centre of the scope
+    void OnSliderChanged(float relativeFov);         // the field of view; 1 = 45 degrees
     // Returns whether there is a mark at this value. A mark exactly 50 (wind: 5) below the value also counts.
     bool isInRulerGravity(float distance) const { return HasMarkAt(distance, 50); }
     bool isInRulerWind(float wind) const { return HasMarkAt(wind, 5); }
@@ -31,7 +31,7 @@ class AimRulerItem : public Component {
     REFLECT(AimRulerItem, Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
 
   private:
-    bool HasMarkAt(float value, int allowedExcess) const;
+    bool HasMarkAt(float scaleValue, int allowedExcess) const;
     float RulerLength() const;
     Vector2 PositionAlongRuler(float offset) const;
     float currentRulerDistace = 0; // the value at the end of the scale, at the current zoom

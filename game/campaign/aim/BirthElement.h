@@ -24,7 +24,7 @@ class BirthElement : public IElement {
     void Teleporting() { BirthAtFirst(); }
 
   private:
-    IRole& owner;
+    IRole& owner; // the role that is put back
 };
 
 } // namespace game

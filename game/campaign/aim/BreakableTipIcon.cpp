@@ -21,8 +21,8 @@ Ref<Camera> HunterCamera() {
     return role ? role->camera->environCamera->camera : nullptr;
 }
 
-bool IsInView(const Camera& camera, Vector3 position) {
-    const Vector3 screenPoint = camera.WorldToScreen(position);
+bool IsInView(const Camera& camera, Vector3 worldPosition) {
+    const Vector3 screenPoint = camera.WorldToScreen(worldPosition);
     const Vector2 screenSize = camera.Size();
     return screenPoint.z > 0 && screenPoint.x >= 0 && screenPoint.y >= 0 && screenPoint.x <= screenSize.x &&
            screenPoint.y <= screenSize.y;
@@ -54,20 +54,20 @@ void BreakableTipIcon::PlayAnim() {
 void BreakableTipIcon::SetPos() {
     const Ref<Camera> camera = HunterCamera();
     if (!target_ || !camera) return;
-    const Vector3 position = target_->TransformPoint(offset_);
-    const Vector2 canvasPoint = UIUtility::Convert3DToUI(camera, position);
-    const bool isInView = IsInView(*camera, position);
+    const Vector3 targetPosition = target_->TransformPoint(offset_);
+    const Vector2 canvasPoint = UIUtility::Convert3DToUI(camera, targetPosition);
+    const bool isInView = IsInView(*camera, targetPosition);
     transform->SetLocalPosition(isInView ? Vector3(canvasPoint, 0) : kHiddenPosition);
     // The projection of a point behind the camera is upside down.
-    const Vector2 correctedPoint = camera->WorldToScreen(position).z < 0 ? -canvasPoint : canvasPoint;
+    const Vector2 correctedPoint = camera->WorldToScreen(targetPosition).z < 0 ? -canvasPoint : canvasPoint;
     const bool isOutsideScope =
         Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(correctedPoint) >= kScopeRadius;
     arrow->object->SetActive(isOutsideScope);
     if (!isOutsideScope) return;
-    const Vector3 direction = Normalized(Vector3(correctedPoint, 0));
-    arrow->transform->SetLocalPosition(direction * kArrowRadius - transform->LocalPosition());
+    const Vector3 arrowDirection = Normalized(Vector3(correctedPoint, 0));
+    arrow->transform->SetLocalPosition(arrowDirection * kArrowRadius - transform->LocalPosition());
     arrow->transform->SetLocalRotation(
-        AngleAxis(glm::degrees(std::atan2(-direction.x, direction.y)), kForward));
+        AngleAxis(glm::degrees(std::atan2(-arrowDirection.x, arrowDirection.y)), kForward));
 }
 
 // ---- All markers ----
@@ -129,10 +129,10 @@ void EagleIcon::Show(Ref<Transform> target) {
 void EagleIcon::OnLateUpdate() {
     const Ref<Camera> camera = HunterCamera();
     if (!target_ || !camera) return;
-    const Vector3 position = target_->Position() + 0.3f * kUp;
-    const bool isBehind = camera->WorldToScreen(position).z < 0;
+    const Vector3 markerPosition = target_->Position() + 0.3f * kUp;
+    const bool isBehind = camera->WorldToScreen(markerPosition).z < 0;
     transform->SetLocalPosition(isBehind ? -kHiddenPosition
-                                         : Vector3(UIUtility::Convert3DToUI(camera, position), 0));
+                                         : Vector3(UIUtility::Convert3DToUI(camera, markerPosition), 0));
 }
 
 } // namespace game

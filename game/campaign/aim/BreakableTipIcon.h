@@ -29,7 +29,7 @@ class BreakableTipIcon : public Component {
     REFLECT(BreakableTipIcon, Component, redCube, arrow)
 
   private:
-    Ref<Transform> target_;
+    Ref<Transform> target_; // the marked object
     Vector3 offset_{0};
 };
 
@@ -53,8 +53,8 @@ class BreakableTipIconController {
     void RemoveIcon(Target& target);
 
     static inline std::vector<Target> targets;
-    static inline BreakableTipIconController* instance = nullptr;
-    GameObjectPool pool;
+    static inline BreakableTipIconController* instance = nullptr; // the current controller
+    GameObjectPool pool;                                          // of markers
 };
 
 // Marks a bird that the hunter sent out, floating a little above it.
@@ -66,7 +66,7 @@ class EagleIcon : public Component {
     REFLECT(EagleIcon, Component)
 
   private:
-    Ref<Transform> target_;
+    Ref<Transform> target_; // the marked bird
 };
 
 } // namespace game

@@ -35,12 +35,12 @@ Vector2 ParseLimits(const std::string& text) {
     return {minAndMax[0], minAndMax[1]};
 }
 
-float Sensitivity() {
+float DragSensitivity() {
     return static_cast<float>(PlayerSetting::playerSetting->sensitivity) * 3.75f + 0.1f;
 }
 
 // Returns the stability of the gun. 1 = as stable as with all upgrades.
-float Steadiness(const GunBase& gun) {
+float RelativeStability(const GunBase& gun) {
     // The parts of a `FieldGun` can be better than those in `WeaponInfo`.
     const auto* fieldGun = dynamic_cast<const FieldGun*>(&gun);
     const float maxStability = gun.WeaponInfo.MaxProperties().stability,
@@ -96,7 +96,7 @@ void DragAim::RotateRole(Vector3 drag) {
     if (!canBeControl || !HunterRole()) return;
     if (const float dpi = DotsPerInch(); dpi > 0) drag *= kReferenceDpi / dpi;
     TurnByDrag(Vector2(drag),
-               HunterRole()->camera->environCamera->cameraFov / kReferenceFov * 0.1f * Sensitivity());
+               HunterRole()->camera->environCamera->cameraFov / kReferenceFov * 0.1f * DragSensitivity());
 }
 
 void DragAim::RotateRoleNotdpi(Vector3 drag, float sensitivity) {
@@ -177,7 +177,7 @@ void DragAim::PlayerShake() {
     if (!hunter || !hunter->gun) return;
     StopPlayerShake();
     cameraShakeTools = std::make_unique<CameraShakeTools>(hunter->transform);
-    cameraShakeTools->PlayShake((1 - Steadiness(*hunter->gun)) * 0.7f, 0.2f);
+    cameraShakeTools->PlayShake((1 - RelativeStability(*hunter->gun)) * 0.7f, 0.2f);
 }
 
 void DragAim::StopPlayerShake() {
@@ -220,10 +220,10 @@ void DragAim::OnTaskResult(bool isWon) {
             if (ai && ai->AiCtrl) ai->AiCtrl->Freeze(true);
 }
 
-void DragAim::OnExit(OutGameStation station) {
+void DragAim::OnExit(OutGameStation exitReason) {
     StopPlayerShake();
     shakeTween_.Kill();
-    BattlePlayerCtrl::OnExit(station);
+    BattlePlayerCtrl::OnExit(exitReason);
     if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 

@@ -48,7 +48,7 @@ class DragAim : public BattlePlayerCtrl, public Object {
     void OnRestart(const LevelInfo& level) override;
     void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnTaskResult(bool isWon) override;
-    void OnExit(OutGameStation station) override;
+    void OnExit(OutGameStation exitReason) override;
 
   private:
     void TurnByDrag(Vector2 drag, float halfDegreesPerPixel);

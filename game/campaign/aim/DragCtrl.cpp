@@ -24,9 +24,9 @@ void DragCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
                    [dragAim](Vector2 delta) { dragAim->OnScrollDragUp(delta); });
 }
 
-void DragCtrl::OnExit(OutGameStation station) {
+void DragCtrl::OnExit(OutGameStation exitReason) {
     UnRegisterScroll();
-    BattleHuntUICtrl::OnExit(station);
+    BattleHuntUICtrl::OnExit(exitReason);
 }
 
 } // namespace game

@@ -20,7 +20,7 @@ class DragCtrl : public BattleHuntUICtrl {
 
     void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnTaskResult(bool) override { UnRegisterScroll(); }
-    void OnExit(OutGameStation station) override;
+    void OnExit(OutGameStation exitReason) override;
 
   private:
     OnDrag scrollDragEvent;

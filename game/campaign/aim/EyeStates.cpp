@@ -73,7 +73,7 @@ void EyeStates::OnRemoveBuff(Buff& buff) {
 
 // ---- Zoom ----
 
-void EyeStates::ZoomTo(float degrees, float seconds, float delay) {
+void EyeStates::ZoomTo(float targetFov, float seconds, float delay) {
     for (View& view : views_) {
         view.camera->ExitGame(); // stops the scope's own zoom
         view.zoom.Kill();
@@ -81,7 +81,7 @@ void EyeStates::ZoomTo(float degrees, float seconds, float delay) {
             TweenTo(
                 view.camera, [camera = view.camera] { return camera->camera->fieldOfView; },
                 [camera = view.camera](float fov) { camera->cameraFov = camera->camera->fieldOfView = fov; },
-                degrees, seconds)
+                targetFov, seconds)
                 .Delay(delay);
     }
 }
@@ -93,8 +93,8 @@ void EyeStates::FovForward() {
 void EyeStates::FovForwardHoldbreath() {
     ZoomTo(settings_.targetFov, DrawTimes(*role_).first);
 }
-void EyeStates::FovForward(float seconds, float degrees) {
-    ZoomTo(degrees, seconds);
+void EyeStates::FovForward(float seconds, float targetFov) {
+    ZoomTo(targetFov, seconds);
 }
 void EyeStates::FovBackward(float delay) {
     ZoomTo(views_[1].camera->normalFov, settings_.fovBackTime, delay);

@@ -29,7 +29,7 @@ class EyeStates : public Object, public IElement {
 
     void FovForward();           // zooms in while the hunter draws
     void FovForwardHoldbreath(); // the same, but slower
-    void FovForward(float seconds, float degrees);
+    void FovForward(float seconds, float targetFov);
     void FovBackward(float delay);
     void FovBackwardPause();  // pauses the zoom
     void FovBackwardToPlay(); // continues it
@@ -44,7 +44,7 @@ class EyeStates : public Object, public IElement {
   private:
     void OnAddBuff(Buff& buff);
     void OnRemoveBuff(Buff& buff);
-    void ZoomTo(float degrees, float seconds, float delay = 0);
+    void ZoomTo(float targetFov, float seconds, float delay = 0);
 
     struct View {
         Ref<BattleCamera> camera;

@@ -110,15 +110,15 @@ void FireControls::OnZoomWheel(PointerEvent& event) {
     if (isCanUseSlider) fovSlider->SetValue(fovSlider->Value() + event.delta.y * kPercentPerPixel);
 }
 
-void FireControls::OnFovSliderChange(float percent) {
+void FireControls::OnFovSliderChange(float zoomPercent) {
     const auto gun = HeldFieldGun();
     if (!gun) return;
-    const float zoomFraction = percent / 100;
+    const float zoomFraction = zoomPercent / 100;
     const int magnification = static_cast<int>(gun->WeaponInfo.GetUiZoom() * zoomFraction),
               shownMagnification = zoomFraction > 0 ? std::max(magnification, 2) : 0;
     sliderFovValue->text = "X" + ToText(shownMagnification);
     zoomFraction > 0 ? gun->OpenScope(gun->GetFov(1 - zoomFraction)) : gun->CloseScope();
-    zoomTick_.SliderChangeGenerateVibration(zoomFraction);
+    zoomVibration_.SliderChangeGenerateVibration(zoomFraction);
     EventCenter::Dispatch(ConstKey::Event_MagnificationChange, shownMagnification);
 }
 

@@ -30,7 +30,7 @@ class FireControls : public Component {
     Ref<SceneObject> hurtAIObj;
     Ref<AimRuler> aimRuler;
 
-    void OnFovSliderChange(float percent);
+    void OnFovSliderChange(float zoomPercent);
     Vector2 GetAimOffset() const; // the point on the screen at which shots are aimed
 
     void OnCreated() override;
@@ -59,7 +59,7 @@ class FireControls : public Component {
     void OnBattleResult(bool, int);
     void OnAiBeHurt(Ref<IHitObject> part, Ref<AIBase> ai, Ref<IAttackObject> attack);
 
-    ZoomTick zoomTick_;
+    ZoomTick zoomVibration_;
     bool isCanUseSlider = true; // the player may use the gun and its zoom
     bool isPressed = false;     // the fire button is held, and fires on release
 };

@@ -15,8 +15,8 @@ Ref<GyroscopeController> GyroscopeController::Instance() {
     return instance;
 }
 
-void GyroscopeController::SetEnableGyro(bool enable) {
-    Motion::Enable(enable);
+void GyroscopeController::SetEnableGyro(bool isEnabled) {
+    Motion::Enable(isEnabled);
 }
 
 void GyroscopeController::OnUpdate() {

@@ -10,7 +10,7 @@ class GyroscopeController : public Component {
   public:
     static Ref<GyroscopeController> Instance(); // created by the first call
 
-    void SetEnableGyro(bool enable);
+    void SetEnableGyro(bool isEnabled);
     Vector3 GetAngle() const;  // of the device now; 0 without a gyroscope
     Vector3 GetCurrentAngle(); // the change since the last call, from -180 to 180
     void SetStartAngle() { startAngle = GetAngle(); }

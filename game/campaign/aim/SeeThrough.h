@@ -17,7 +17,7 @@ class SeeThrough {
         Ref<Renderer> renderer;
         std::vector<std::shared_ptr<Material>> materials;
     };
-    std::vector<OriginalLook> originals_;
+    std::vector<OriginalLook> originalLooks_;
 };
 
 } // namespace game

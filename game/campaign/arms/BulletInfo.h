@@ -13,10 +13,10 @@ class AIBase;
 
 class FieldBullet : public Bullet {
   public:
-    FieldBullet(Ref<IRole> shooter, float damage, Vector3 direction, WeaponType type)
+    FieldBullet(Ref<IRole> shooter, float damage, Vector3 direction, WeaponType weaponType)
         : Bullet(shooter, direction), damage(damage) {
         constexpr float kArrowSpeed = 240;
-        if (type == WeaponType::CompositeArch) velocity = direction * kArrowSpeed;
+        if (weaponType == WeaponType::CompositeArch) velocity = direction * kArrowSpeed;
     }
     const float damage;
 };

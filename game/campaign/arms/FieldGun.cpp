@@ -94,16 +94,16 @@ void FieldGun::Reload(bool needDelay) {
 }
 
 void FieldGun::Reload() {
-    const float seconds = GetReloadTime();
-    if (seconds <= 0) return OnRestart();
-    if (!role->AddBuff(BuffID::GunReload, seconds)) return;
+    const float reloadSeconds = GetReloadTime();
+    if (reloadSeconds <= 0) return OnRestart();
+    if (!role->AddBuff(BuffID::GunReload, reloadSeconds)) return;
     const auto& clip = gunView->firstGunAnim.FP_Reload;
-    const float speed = clip && clip->length > 0 ? clip->length / seconds : 1;
+    const float playbackSpeed = clip && clip->length > 0 ? clip->length / reloadSeconds : 1;
     PlayThenIdle(&FirstGunAnim::FP_Reload);
-    if (clip) roleClipPlayer->Current()->speed = speed;
+    if (clip) roleClipPlayer->Current()->speed = playbackSpeed;
     if (gunView->ReloadAudio)
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, gunView->ReloadAudio->name,
-                                      false, speed);
+                                      false, playbackSpeed);
 }
 
 void FieldGun::OnPlayerAddBuff(Ref<Buff> buff) {
@@ -216,10 +216,10 @@ void FieldGun::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function
     });
 }
 
-void FieldGun::PlayFire(float speed) {
+void FieldGun::PlayFire(float playbackSpeed) {
     if (role->ContainBuff(BuffID::GunAim)) return;
     if (const auto& fireClip = gunView->firstGunAnim.FP_IdleFire)
-        roleClipPlayer->Play(fireClip)->speed = speed;
+        roleClipPlayer->Play(fireClip)->speed = playbackSpeed;
 }
 
 } // namespace game

@@ -69,7 +69,7 @@ class FieldGun : public GunBase {
     void ChangeAimFOV(float fovOrZoom, bool openCloseAim, bool realTime, bool realFov,
                       float seconds) override;
     void CloseAim();
-    void PlayFire(float speed); // moves the hands, unless the scope hides them
+    void PlayFire(float playbackSpeed); // moves the hands, unless the scope hides them
     Vector3 DirectionThrough(Vector2 screenPoint) const;
 
   private:
@@ -80,7 +80,7 @@ class FieldGun : public GunBase {
     BulletInfo JudgeRaycastHit(Vector3 direction) const; // what a shot in this direction would hit
     void BulletInfoTakeEffect(const std::vector<BulletInfo>& shots); // applies the hits, and shows tracers
     void PlayShotEffects();
-    void ShowTracer(Vector3 to);
+    void ShowTracer(Vector3 tracerEnd);
 
     void Reload(); // without a delay
     void OnNewNode(const std::shared_ptr<const NodeInfo>&);

@@ -102,10 +102,11 @@ Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDon
     isCameraShaking_ = true;
     const Ref<FieldGun> self(this);
     const Vector3 restAngles = camera->LocalEulerAngles();
-    for (float seconds = 0, nextStepTime = 0; seconds < kShakeSeconds && camera; seconds += Time::dt) {
-        if (seconds >= nextStepTime) {
+    for (float elapsedSeconds = 0, nextStepTime = 0; elapsedSeconds < kShakeSeconds && camera;
+         elapsedSeconds += Time::dt) {
+        if (elapsedSeconds >= nextStepTime) {
             camera->SetLocalEulerAngles(restAngles + Vector3(RandomInDisc() * kMaxDegrees, 0));
-            nextStepTime = seconds + kStepSeconds;
+            nextStepTime = elapsedSeconds + kStepSeconds;
         }
         co_await NextFrame();
     }

@@ -23,7 +23,7 @@ class LastBullet : public Component {
     REFLECT(LastBullet, Component)
 
   private:
-    BulletInfo bulletInfo_;
+    BulletInfo bulletInfo_;     // whom it hits, and where it ends
     Ref<IHitObject> ignoreObj_; // the bullet passes through it
     Ref<FieldGun> gun_;
     float damageFraction_ = 1;

@@ -16,13 +16,14 @@ REGISTER_COMPONENT(ScoredPart)
 
 float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vector3 point) {
     if (centers.empty()) return 0;
-    const RingCenter& center = *std::ranges::min_element(
+    const RingCenter& nearestCenter = *std::ranges::min_element(
         centers, {}, [point](const RingCenter& each) { return glm::distance(each.Position, point); });
-    const bool isBrain = center.PartType == E_BodyPort::Brain;
+    const bool isBrain = nearestCenter.PartType == E_BodyPort::Brain;
     const float centerRadius = isBrain ? prey.BrainFloor : prey.HeartFloor;
     const float ringWidth = isBrain ? prey.BrainScore : prey.HeartScore;
     if (ringWidth <= 0) return 0;
-    return std::clamp(10 - (glm::distance(center.Position, point) - centerRadius) / ringWidth, 0.f, 10.f);
+    return std::clamp(10 - (glm::distance(nearestCenter.Position, point) - centerRadius) / ringWidth, 0.f,
+                      10.f);
 }
 
 float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey) {
@@ -48,8 +49,8 @@ void ScoredPart::OnCreated() {
     if (const Ref<HuntAnimalPart> part = Get<HuntAnimalPart>()) OnPartChange(part->PartType);
 }
 
-bool ScoredPart::OnPartChange(E_BodyPort type) {
-    ScorePrcent = older::ScorePrcent(type);
+bool ScoredPart::OnPartChange(E_BodyPort partType) {
+    ScorePrcent = older::ScorePrcent(partType);
     return true;
 }
 

@@ -24,9 +24,9 @@ float ScorePrcent(E_BodyPort part); // share of the points that a hit there earn
 // Scores hits on a part of an animal. Add it beside the part's `HuntAnimalPart`.
 class ScoredPart : public Component {
   public:
-    MaybeRef<HuntAnimalPart> ScoreCenter; // the centre of its rings; null: the nearest brain or heart
-    float ScorePrcent = 0;                // depends on the type of the part
-    bool OnPartChange(E_BodyPort type);   // sets `ScorePrcent` for this type; always true
+    MaybeRef<HuntAnimalPart> ScoreCenter;   // the centre of its rings; null: the nearest brain or heart
+    float ScorePrcent = 0;                  // depends on the type of the part
+    bool OnPartChange(E_BodyPort partType); // sets `ScorePrcent` for this type; always true
     float CalcRing(Vector3 point) const;
 
     void OnCreated() override;

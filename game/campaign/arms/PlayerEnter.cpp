@@ -45,11 +45,11 @@ PlayerEnter::PlayerEnter(const Arrival& arrival) : arrival_(arrival) {
     PlaySound(arrival.startSound);
     const Ref<Role> hunter = Player::player->role;
     if (!arrival.propName || !hunter) return;
-    const std::string path = std::string("Role/") + arrival.propName;
-    if (!Assets::Exists("Assets/HotRes/" + path)) return;
+    const std::string propPath = std::string("Role/") + arrival.propName;
+    if (!Assets::Exists("Assets/HotRes/" + propPath)) return;
     // The prop is attached below "Rig", where the clip of the arms can move it.
     const Ref<SceneObject> rig = hunter->viewMode->Child("Rig");
-    if (auto propTemplate = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path))
+    if (auto propTemplate = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(propPath))
         prop_ = Instantiate(propTemplate, rig ? rig : hunter->viewMode);
     if (prop_) prop_->name = arrival.propName;
 }

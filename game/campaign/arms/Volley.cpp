@@ -162,20 +162,20 @@ void FieldGun::PlayShotEffects() {
     }
 }
 
-void FieldGun::ShowTracer(Vector3 to) {
+void FieldGun::ShowTracer(Vector3 tracerEnd) {
     constexpr float kMuzzleDistance = 2, kScopeDrop = 0.5f, kMaxSeconds = 0.2f;
     const ShotEffects& shotEffects = ShotEffectsOf(GunType);
     auto* effects = Battle().effects;
     if (!effects || !shotEffects.tracer) return;
     const Transform& cameraTransform = *role->camera->environCamera->transform;
-    Vector3 from = gunView->bulletFirePoint->Position() + kMuzzleDistance * cameraTransform.Forward();
-    if (role->ContainBuff(BuffID::GunAim)) from -= kScopeDrop * cameraTransform.Up();
-    auto tracer = effects->Play(*shotEffects.tracer, from);
+    Vector3 tracerStart = gunView->bulletFirePoint->Position() + kMuzzleDistance * cameraTransform.Forward();
+    if (role->ContainBuff(BuffID::GunAim)) tracerStart -= kScopeDrop * cameraTransform.Up();
+    auto tracer = effects->Play(*shotEffects.tracer, tracerStart);
     if (!tracer) return;
     const Ref<Transform> tracerTransform = tracer->effect->transform;
-    tracerTransform->SetForward(Normalized(to - from));
-    TweenPosition(tracerTransform, to,
-                  std::min(kMaxSeconds, glm::distance(from, to) / shotEffects.tracerSpeed))
+    tracerTransform->SetForward(Normalized(tracerEnd - tracerStart));
+    TweenPosition(tracerTransform, tracerEnd,
+                  std::min(kMaxSeconds, glm::distance(tracerStart, tracerEnd) / shotEffects.tracerSpeed))
         .Eased(Ease::Linear)
         .OnComplete([tracer] { tracer->Recover(); });
 }

@@ -21,19 +21,19 @@ static void TintProp(SceneObject& prop, const std::string& colorText) {
     if (auto material = renderer->OwnMaterial()) material->SetTint(color);
 }
 
-BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObject> original) {
-    Prop& prop = propsList[item.ID];
+BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& propEntry, Ref<SceneObject> original) {
+    Prop& prop = propsList[propEntry.ID];
     if (prop.view) Destroy(prop.view);
-    prop = {item.ID, item.propModel, item.nodeHandle, Instantiate(original, ScenePlaces::propsTransform()),
-            item.parameter1};
+    prop = {propEntry.ID, propEntry.propModel, propEntry.nodeHandle,
+            Instantiate(original, ScenePlaces::propsTransform()), propEntry.parameter1};
     if (Ref<PropObject> propObject = prop.view->Get<PropObject>()) {
-        propObject->ID = item.ID;
-        propObject->Parameter1 = item.parameter1;
-        propObject->soundParameter = item.soundParameter;
+        propObject->ID = propEntry.ID;
+        propObject->Parameter1 = propEntry.parameter1;
+        propObject->soundParameter = propEntry.soundParameter;
     }
-    prop.view->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
-    prop.view->transform->SetLocalEulerAngles(Util::ToVector(item.createDir, '_'));
-    TintProp(*prop.view, item.propColor);
+    prop.view->transform->SetPosition(Util::ToVector(propEntry.createPoint, '_'));
+    prop.view->transform->SetLocalEulerAngles(Util::ToVector(propEntry.createDir, '_'));
+    TintProp(*prop.view, propEntry.propColor);
     return prop;
 }
 

@@ -25,8 +25,8 @@ class BattlePropsCtrl : public DroppedProps {
     };
     std::map<int, Prop> propsList;
 
-    // Adds a copy of `original`, with the place and colour from `item`. Replaces the prop with the same ID.
-    Prop& Add(const PropItem& item, Ref<SceneObject> original);
+    // Adds a copy of `original`, placed and coloured as in `propEntry`. Replaces the prop with the same ID.
+    Prop& Add(const PropItem& propEntry, Ref<SceneObject> original);
     void DeleteProps();
     void DeleteLastNodeProp(); // only those that the level deletes after their node
     void ShowIcon(bool /*show*/) {}

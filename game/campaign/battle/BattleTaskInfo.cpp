@@ -9,9 +9,9 @@
 
 namespace game {
 
-static BattleTaskInfo::List CreateTasks(const std::vector<TaskItem>& items) {
+static BattleTaskInfo::List CreateTasks(const std::vector<TaskItem>& taskItems) {
     BattleTaskInfo::List tasks;
-    for (const TaskItem& item : items)
+    for (const TaskItem& item : taskItems)
         if (auto task = GameTaskItem::Create(item)) tasks.push_back(std::move(task));
     return tasks;
 }
@@ -81,10 +81,10 @@ void BattleTaskInfo::End() {
         for (const auto& task : *tasks) task->Dispose();
 }
 
-void BattleTaskInfo::TransmitGlobalTask(const BattleTaskInfo& previous) {
+void BattleTaskInfo::TransmitGlobalTask(const BattleTaskInfo& previousNodeTasks) {
     for (List BattleTaskInfo::* list :
          {&BattleTaskInfo::taskSuccessList, &BattleTaskInfo::taskFaildList, &BattleTaskInfo::taskBranchList})
-        std::ranges::copy_if(previous.*list, std::back_inserter(this->*list),
+        std::ranges::copy_if(previousNodeTasks.*list, std::back_inserter(this->*list),
                              [](const auto& task) { return task->item.isGlobalTask; });
 }
 

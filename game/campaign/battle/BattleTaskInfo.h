@@ -22,7 +22,8 @@ class BattleTaskInfo : public Object {
     void OnGameUpdate(); // call it every frame; does nothing before `Begain` and after `OnNodeEnd`
     void OnNodeEnd();    // ends the tasks, except those of the whole battle
     void End();          // ends all tasks, at the end of the battle
-    void TransmitGlobalTask(const BattleTaskInfo& previous); // takes over the tasks of the whole battle
+    // Takes over the tasks of the whole battle.
+    void TransmitGlobalTask(const BattleTaskInfo& previousNodeTasks);
 
   private:
     void PlayNodeSounds() const;

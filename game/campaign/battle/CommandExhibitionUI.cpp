@@ -31,7 +31,7 @@ class CommandExhibitionUI : public UIViewBase {
                     for (const TaskItem& task : *tasks) orders += TaskLine(task);
         Orders->text = orders;
     }
-    void OnPhysicalBack() override { UIController::Instance().Back(); }
+    void OnPhysicalBack() override { UIController::Instance().Back(); } // the back key
 
     REFLECT(CommandExhibitionUI, UIViewBase, Name, Orders)
 

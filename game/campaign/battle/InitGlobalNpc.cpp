@@ -29,40 +29,41 @@ class Atmosphere : public IBattleCtrl { // for duels; campaign battles have a no
 
 void InitGlobalNpc::Create(const LevelInfo& level) {
     Dispose();
-    for (const GameData::AIItem& item : level.AtmosphereAiInfo.aiItems)
-        disposeTools_.AddItem(StartOnRoot(CreateAI(item)));
+    for (const GameData::AIItem& creatureEntry : level.AtmosphereAiInfo.aiItems)
+        disposeTools_.AddItem(StartOnRoot(CreateAI(creatureEntry)));
 }
 
 static float ParseSeconds(const std::string& text) {
     return text.empty() ? 0 : Util::ToFloat(text);
 }
 
-Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
-    if (const float delay = ParseSeconds(item.delayCreate); delay > 0) co_await Seconds(delay);
-    CreateAIFuc(item, item.isTTT);
-    if (!item.isTTT) co_return;
+Routine InitGlobalNpc::CreateAI(GameData::AIItem creatureEntry) {
+    if (const float delay = ParseSeconds(creatureEntry.delayCreate); delay > 0) co_await Seconds(delay);
+    CreateAIFuc(creatureEntry, creatureEntry.isTTT);
+    if (!creatureEntry.isTTT) co_return;
     constexpr float kMinDelay = 0.1f; // otherwise, an entry with no pause would create one in every frame
-    const float minDelay = std::max(ParseSeconds(item.delayBron.text), kMinDelay);
-    const float maxDelay = std::max(minDelay, ParseSeconds(item.delayBronMax.text));
+    const float minDelay = std::max(ParseSeconds(creatureEntry.delayBron.text), kMinDelay);
+    const float maxDelay = std::max(minDelay, ParseSeconds(creatureEntry.delayBronMax.text));
     while (true) {
         co_await Seconds(Random::Float(minDelay, maxDelay));
         const auto livingCount = std::ranges::count_if(
-            aiBases, [&](const auto& ai) { return ai->AiInfo.UID == item.UID && !ai->isDead(); });
-        if (item.maxExistCount <= 0 || livingCount < item.maxExistCount) CreateAIFuc(item, false);
+            aiBases, [&](const auto& ai) { return ai->AiInfo.UID == creatureEntry.UID && !ai->isDead(); });
+        if (creatureEntry.maxExistCount <= 0 || livingCount < creatureEntry.maxExistCount)
+            CreateAIFuc(creatureEntry, false);
     }
 }
 
-void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
-    Texts& pathPoints = item.patrolPoint;
+void InitGlobalNpc::FromMidRoute(GameData::AIItem& creatureEntry) {
+    Texts& pathPoints = creatureEntry.patrolPoint;
     if (pathPoints.size() <= 2) return;
     pathPoints.erase(pathPoints.begin(), pathPoints.begin() + static_cast<long>(pathPoints.size() / 2));
-    item.createPoint = pathPoints[0];
+    creatureEntry.createPoint = pathPoints[0];
     if (pathPoints.size() < 2) return;
     const Vector3 direction =
         Vector3(Util::ToVector(pathPoints[1], '_')) - Vector3(Util::ToVector(pathPoints[0], '_'));
     if (glm::length(direction) == 0) return;
     const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
-    item.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
+    creatureEntry.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
 }
 
 Ref<SceneObject> InitGlobalNpc::CreatureRoot() {
@@ -71,18 +72,18 @@ Ref<SceneObject> InitGlobalNpc::CreatureRoot() {
     return root ? root : engine::Create(kRootName);
 }
 
-void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isFromMidRoute) {
+void InitGlobalNpc::CreateAIFuc(GameData::AIItem creatureEntry, bool isFromMidRoute) {
     removedAIs_.clear();
-    if (isFromMidRoute) FromMidRoute(item);
+    if (isFromMidRoute) FromMidRoute(creatureEntry);
     std::shared_ptr<AIBase> ai;
-    if (!item.PathName.empty()) {
-        ai = SendOnRoute(item, item.PathName.front());
-    } else if (AIInfo aiInfo; aiInfo.ChangeData(item)) {
+    if (!creatureEntry.PathName.empty()) {
+        ai = SendOnRoute(creatureEntry, creatureEntry.PathName.front());
+    } else if (AIInfo aiInfo; aiInfo.ChangeData(creatureEntry)) {
         ai = aiInfo.CreatAI(CreatureRoot());
         if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->isEnvironmentAI = true;
         if (!ai || !ai->LoadView()) return;
-        ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
-        ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
+        ai->view()->transform->SetPosition(Util::ToVector(creatureEntry.createPoint, '_'));
+        ai->view()->transform->SetEulerAngles(Util::ToVector(creatureEntry.createDir, '_'));
     }
     if (ai) aiBases.push_back(std::move(ai));
 }

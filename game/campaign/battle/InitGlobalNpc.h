@@ -25,11 +25,11 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
 
     // Makes the creature start halfway: removes the first half of the path, and moves the start to the new
     // first point. Leaves a path of at most two points as it is.
-    static void FromMidRoute(GameData::AIItem& item);
+    static void FromMidRoute(GameData::AIItem& creatureEntry);
 
   private:
-    Routine CreateAI(GameData::AIItem item); // after its delay, and repeatedly with `isTTT`
-    void CreateAIFuc(GameData::AIItem item, bool isFromMidRoute); // at once
+    Routine CreateAI(GameData::AIItem creatureEntry); // after its delay, and repeatedly with `isTTT`
+    void CreateAIFuc(GameData::AIItem creatureEntry, bool isFromMidRoute); // at once
     Ref<SceneObject> CreatureRoot();
 
     DisposeTools disposeTools_; // the running `CreateAI` routines

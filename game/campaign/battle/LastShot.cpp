@@ -53,13 +53,13 @@ Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots) {
     const RayHit* hit = mainShot ? &mainShot->raycastHits[LastTaskTargetIndex(*mainShot)] : nullptr;
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
-    float speed = kMinSpeed;
+    float bulletSpeed = kMinSpeed;
     const std::vector<Ref<LastBullet>> bullets = World::Current().FindAll<LastBullet>();
     for (const Ref<LastBullet>& bullet : bullets) {
         if (hit)
-            speed =
-                std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kMaxFlightSeconds);
-        bullet->SetMove(speed);
+            bulletSpeed = std::max(bulletSpeed, glm::distance(bullet->transform->Position(), hit->point) /
+                                                    kMaxFlightSeconds);
+        bullet->SetMove(bulletSpeed);
     }
     if (!mainShot) co_return;
     Ref<AnimatorObject> cutScene = CutScene::Play(sceneName);

@@ -55,12 +55,12 @@ void LoadCameraCtrl::LoadSceneOutGame(Chapter*, bool isHunter) {
     SceneController::Instance().Get(SceneName::Hunt).UnLoad();
 }
 
-void LoadCameraCtrl::LoadMoveCamera(SceneName name, bool isLoad) {
+void LoadCameraCtrl::LoadMoveCamera(SceneName sceneName, bool isLoad) {
     DestroyCamera();
     currentCamera = CreateObject("CameraMove");
     if (isLoad || !currentCamera) return;
     for (const auto& scene : World::Current().Scenes()) {
-        if (scene->name != ToText(name)) continue;
+        if (scene->name != ToText(sceneName)) continue;
         for (SceneObject* root : scene->Roots())
             if (root->name == "Main") {
                 currentCamera->SetParent(root);
@@ -82,11 +82,11 @@ void LoadCameraCtrl::ShowCamera() {
 }
 
 void LoadCameraCtrl::ChangeLight(const LevelInfo& level, bool) {
-    Ref<ChangeSceneLighting> light = FindFirst<ChangeSceneLighting>();
-    if (!light)
+    Ref<ChangeSceneLighting> sceneLighting = FindFirst<ChangeSceneLighting>();
+    if (!sceneLighting)
         if (const Ref<SceneObject> newLight = CreateObject("ChangeSceneLighting", Find("BattleController")))
-            light = newLight->Get<ChangeSceneLighting>();
-    if (light) light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
+            sceneLighting = newLight->Get<ChangeSceneLighting>();
+    if (sceneLighting) sceneLighting->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
 }
 
 void LoadCameraCtrl::SetSun() {

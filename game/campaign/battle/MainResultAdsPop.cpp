@@ -40,7 +40,7 @@ class MainResultAdsPop : public VideoOffer {
     REFLECT(MainResultAdsPop, VideoOffer, addnum, Amount, spriteRenderersDoColor)
 
   private:
-    void Watch() override {
+    void Watch() override { // shows the video
         CloseSelf();
         ReportClick("Confirm ");
         UIAdsController::Instance().ShowAds(

@@ -168,22 +168,22 @@ void MissionBattle::PayReward() {
     const MissionData& missionData = *mission_->missionData;
     auto& valueCtrl = *GetCtrl<BattleValueCtrl>();
     valueCtrl.battleSuccessedTasks = GetCtrl<BattleTaskCtrl>()->SuccessedTasks;
-    auto result = std::make_unique<GameResult>();
-    result->FirstCompleteMission = mission_->station != MissionStation::Complete;
-    if (result->FirstCompleteMission) {
-        result->MissionReward = missionData.gold;
-        result->exp = missionData.exp;
+    auto reward = std::make_unique<GameResult>();
+    reward->FirstCompleteMission = mission_->station != MissionStation::Complete;
+    if (reward->FirstCompleteMission) {
+        reward->MissionReward = missionData.gold;
+        reward->exp = missionData.exp;
     }
     std::vector<GameTaskResult> completedTasks;
     for (const auto& task : valueCtrl.battleSuccessedTasks)
         completedTasks.push_back({task->item.taskName, task->item.param1});
-    result->HeadShotReward = static_cast<int64_t>(valueCtrl.sumBonus.value);
-    result->getHeadShotGold = result->HeadShotReward > 0;
+    reward->HeadShotReward = static_cast<int64_t>(valueCtrl.sumBonus.value);
+    reward->getHeadShotGold = reward->HeadShotReward > 0;
     InTransaction([&] {
         mission_->Complete(completedTasks);
-        result->EarnTotalReward();
+        reward->EarnTotalReward();
     });
-    valueCtrl.Result = std::move(result);
+    valueCtrl.Result = std::move(reward);
 }
 
 void MissionBattle::Restart() {
@@ -200,10 +200,10 @@ void MissionBattle::Restart() {
 
 // ---- The end ----
 
-void MissionBattle::ExitBattle(OutGameStation station) {
+void MissionBattle::ExitBattle(OutGameStation exitReason) {
     if (!isGroundLoaded_ || std::exchange(isLeaving_, true)) return;
     if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
-    StartOnRoot(ReturnToMainScreen(level_, station, station == OutGameStation::Break));
+    StartOnRoot(ReturnToMainScreen(level_, exitReason, exitReason == OutGameStation::Break));
 }
 
 void MissionBattle::StopRoutines() {

@@ -30,9 +30,9 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // whether these shots win the node
 
     void Restart() override; // restarts the node
-    // Returns to the main screen. Shows the level's closing scene first, if it has one and `station` isn't
+    // Returns to the main screen. Shows the level's closing scene first, if it has one and `exitReason` isn't
     // `Break`.
-    void ExitBattle(OutGameStation station);
+    void ExitBattle(OutGameStation exitReason);
 
     // Starts the routine. The end of the battle stops it.
     RoutineHandle Run(Routine routine);

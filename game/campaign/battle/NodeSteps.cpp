@@ -76,15 +76,16 @@ Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
     CloseHud();
     Hunt().CurPlayPreyAnim = nullptr;
     // Entries with `isBeSummoner` wait for `SummonAI`. Those with `isTTT` are created repeatedly.
-    for (const GameData::AIItem& item : node.aiInfo.aiItems) {
-        if (item.isBeSummoner) roster.summonDic[item.UID] = item;
-        if (item.isBeSummoner || item.isTTT) continue;
-        if (!roster.CreateAIFuc(item)) continue;
-        if (!item.PathName.empty() && !Hunt().CurPlayPreyAnim)
-            Hunt().CurPlayPreyAnim = RouteNamed(item.PathName.front());
+    for (const GameData::AIItem& creatureEntry : node.aiInfo.aiItems) {
+        if (creatureEntry.isBeSummoner) roster.summonDic[creatureEntry.UID] = creatureEntry;
+        if (creatureEntry.isBeSummoner || creatureEntry.isTTT) continue;
+        if (!roster.CreateAIFuc(creatureEntry)) continue;
+        if (!creatureEntry.PathName.empty() && !Hunt().CurPlayPreyAnim)
+            Hunt().CurPlayPreyAnim = RouteNamed(creatureEntry.PathName.front());
     }
-    for (const GameData::AIItem& item : node.aiInfo.aiItems)
-        if (item.isTTT && !item.isBeSummoner) battle.Run(roster.CreateRepeatedly(item));
+    for (const GameData::AIItem& creatureEntry : node.aiInfo.aiItems)
+        if (creatureEntry.isTTT && !creatureEntry.isBeSummoner)
+            battle.Run(roster.CreateRepeatedly(creatureEntry));
     roster.isNexting = false;
     co_return;
 }

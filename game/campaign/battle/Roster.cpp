@@ -30,43 +30,46 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     ApplyFreeze(*creatures_.back());
 }
 
-static std::shared_ptr<AIBase> CreateAtPoint(const GameData::AIItem& item) {
+static std::shared_ptr<AIBase> CreateAtPoint(const GameData::AIItem& creatureEntry) {
     AIInfo aiInfo;
-    if (!aiInfo.ChangeData(item)) return nullptr; // `ChangeData` has logged the reason
+    if (!aiInfo.ChangeData(creatureEntry)) return nullptr; // `ChangeData` has logged the reason
     std::shared_ptr<AIBase> ai = aiInfo.CreatAI(BattleController::Instance().aiTransform());
     if (!ai || !ai->LoadView()) return nullptr;
     const Ref<BattleScenePoint> scenePoints =
-        item.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
-    if (const Ref<Transform> point = scenePoints ? scenePoints->Point(item.scenePointIndex) : nullptr) {
+        creatureEntry.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
+    if (const Ref<Transform> point =
+            scenePoints ? scenePoints->Point(creatureEntry.scenePointIndex) : nullptr) {
         ai->view()->object->SetParent(point->object);
         Util::SetPosZero(ai->view()->object);
         return ai;
     }
-    ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
-    ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
+    ai->view()->transform->SetPosition(Util::ToVector(creatureEntry.createPoint, '_'));
+    ai->view()->transform->SetEulerAngles(Util::ToVector(creatureEntry.createDir, '_'));
     return ai;
 }
 
-std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
-    auto ai = item.PathName.empty() ? CreateAtPoint(item) : SendOnRoute(item, item.PathName.front());
-    if (ai) AddAI(nodeID_, item.UID, ai);
+std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& creatureEntry) {
+    auto ai = creatureEntry.PathName.empty() ? CreateAtPoint(creatureEntry)
+                                             : SendOnRoute(creatureEntry, creatureEntry.PathName.front());
+    if (ai) AddAI(nodeID_, creatureEntry.UID, ai);
     const LevelInfo* level = MissionBattle::Instance().Level();
     if (!ai && level)
         Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1}: can't create UID {2}", level->ID, nodeID_,
-                              item.UID));
+                              creatureEntry.UID));
     return ai;
 }
 
-Routine Roster::CreateRepeatedly(GameData::AIItem item) {
+Routine Roster::CreateRepeatedly(GameData::AIItem creatureEntry) {
     BattleStatistics& statistics = *BattleStatistics::Now();
-    statistics.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
-    const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;
+    statistics.Data.CurNodeDelayCreateNPC += creatureEntry.delayCreateCount;
+    const std::string& delayText =
+        creatureEntry.delayBron.text.empty() ? creatureEntry.delayCreate : creatureEntry.delayBron.text;
     const int startNodeID = nodeID_;
-    for (int i = 0; i < item.delayCreateCount; ++i) {
-        co_await Seconds(delay.empty() ? 0 : Util::ToFloat(delay));
+    for (int i = 0; i < creatureEntry.delayCreateCount; ++i) {
+        co_await Seconds(delayText.empty() ? 0 : Util::ToFloat(delayText));
         if (nodeID_ != startNodeID) co_return; // the node is over
         --statistics.Data.CurNodeDelayCreateNPC;
-        CreateAIFuc(item);
+        CreateAIFuc(creatureEntry);
     }
 }
 
@@ -219,9 +222,9 @@ void Roster::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     EventCenter::GetEvent(ConstKey::Event_Start_BT)->Register(this, &Roster::StartFight);
 }
 
-void Roster::OnExit(OutGameStation station) {
+void Roster::OnExit(OutGameStation exitReason) {
     EventCenter::GetEvent(ConstKey::Event_Start_BT)->Unregister(this, &Roster::StartFight);
-    BattleAICtrl::OnExit(station);
+    BattleAICtrl::OnExit(exitReason);
     creatures_.clear();
     summonDic.clear();
     ClearAIViewPool();

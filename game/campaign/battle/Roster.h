@@ -26,11 +26,12 @@ class Roster : public BattleAICtrl, public Object {
     void AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai);
     void RemoveAI(AIBase& ai) override;
     // Creates a person or an animal on its route; without a route, where the entry says.
-    std::shared_ptr<AIBase> CreateAIFuc(const GameData::AIItem& item);
-    Routine CreateRepeatedly(GameData::AIItem item); // as often as the entry says, each after its delay
-    std::map<int, GameData::AIItem> summonDic;       // entries that can be summoned, by UID
-    std::shared_ptr<AIBase> SummonAI(int UID);       // null if it isn't in `summonDic`; logs an error
-    void DispearNPC(AIBase& ai); // removes a body after a few seconds, if there are many people
+    std::shared_ptr<AIBase> CreateAIFuc(const GameData::AIItem& creatureEntry);
+    // Creates as many as the entry says, each after its delay.
+    Routine CreateRepeatedly(GameData::AIItem creatureEntry);
+    std::map<int, GameData::AIItem> summonDic; // entries that can be summoned, by UID
+    std::shared_ptr<AIBase> SummonAI(int UID); // null if it isn't in `summonDic`; logs an error
+    void DispearNPC(AIBase& ai);               // removes a body after a few seconds, if there are many people
     // Views to reuse, for people who are created in large numbers. The game puts none in.
     std::map<AIModelID, ObjectPool<HumanView>> poolDic;
     void ClearAIViewPool();
@@ -69,7 +70,7 @@ class Roster : public BattleAICtrl, public Object {
     void OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) override;
     void OnPause() override { FreezeAllAI(); }
     void OnContinue() override { UnFreezeAllAI(); }
-    void OnExit(OutGameStation station) override;
+    void OnExit(OutGameStation exitReason) override;
 
   private:
     void SetFreezeFlag(bool& flag, bool isSet);

@@ -29,20 +29,21 @@ void GameTaskItem::ForwardDeathIfStarted(Ref<AIBase> ai, Ref<IHitObject> hitPart
 
 // ---- Texts for the player ----
 
-static std::string DescribeTask(const TaskItem& item, bool& canShowProgress,
+static std::string DescribeTask(const TaskItem& taskItem, bool& canShowProgress,
                                 std::initializer_list<TaskID> tasksWithoutProgress) {
-    canShowProgress = !item.param1.empty() &&
-                      std::ranges::find(tasksWithoutProgress, item.taskName) == tasksWithoutProgress.end();
-    if (!item.taskDescrip.empty()) return Words(item.taskDescrip);
+    canShowProgress =
+        !taskItem.param1.empty() &&
+        std::ranges::find(tasksWithoutProgress, taskItem.taskName) == tasksWithoutProgress.end();
+    if (!taskItem.taskDescrip.empty()) return Words(taskItem.taskDescrip);
     const auto& textKeys = DataMgr::Instance().TaskDescritionDic();
-    const auto textKey = textKeys.find(ToText(item.taskName));
+    const auto textKey = textKeys.find(ToText(taskItem.taskName));
     if (textKey == textKeys.end()) return "";
     const std::string text = Words(textKey->second);
-    return item.param1.empty() ? text : FormatText(text, item.param1);
+    return taskItem.param1.empty() ? text : FormatText(text, taskItem.param1);
 }
 
-std::string GetDescription(const TaskItem& item, bool& showNmuber) {
-    return DescribeTask(item, showNmuber, {TaskID::NTimeVictory, TaskID::OnceKillKeyAI});
+std::string GetDescription(const TaskItem& taskItem, bool& showNmuber) {
+    return DescribeTask(taskItem, showNmuber, {TaskID::NTimeVictory, TaskID::OnceKillKeyAI});
 }
 
 std::string GameTaskItem::GetDescription(bool& showNmuber) const {

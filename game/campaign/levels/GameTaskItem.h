@@ -71,6 +71,6 @@ class GameTaskItem : public Object, public ITask {
 using TaskKinds = Registry<GameTaskItem, const TaskItem&>; // by TaskID
 
 // For a task that hasn't started. Sets `showNmuber` to whether the progress may be shown beside the text.
-std::string GetDescription(const TaskItem& item, bool& showNmuber);
+std::string GetDescription(const TaskItem& taskItem, bool& showNmuber);
 
 } // namespace game

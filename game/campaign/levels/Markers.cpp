@@ -39,15 +39,15 @@ void Marker::DrawBall(float radius, Color color, float heightOffset) const {
                                     color);
 }
 
-void Marker::DrawCube(float size, Color color) const {
+void Marker::DrawCube(float edgeLength, Color color) const {
     const Vector3 axes[] = {transform->Right(), transform->Up(), transform->Forward()};
     for (int axis = 0; axis < 3; ++axis)
         for (const Vector2 corner : {Vector2(-1, -1), {-1, 1}, {1, -1}, {1, 1}}) {
             const Vector3 edgeMiddle =
                 transform->Position() +
-                size / 2 * (corner.x * axes[(axis + 1) % 3] + corner.y * axes[(axis + 2) % 3]);
-            DebugDraw::DrawLine(edgeMiddle - size / 2 * axes[axis], edgeMiddle + size / 2 * axes[axis],
-                                color);
+                edgeLength / 2 * (corner.x * axes[(axis + 1) % 3] + corner.y * axes[(axis + 2) % 3]);
+            DebugDraw::DrawLine(edgeMiddle - edgeLength / 2 * axes[axis],
+                                edgeMiddle + edgeLength / 2 * axes[axis], color);
         }
 }
 

@@ -25,7 +25,7 @@ class Marker : public Component {
 
   protected:
     void DrawBall(float radius, Color color, float heightOffset = 0) const;
-    void DrawCube(float size, Color color) const;
+    void DrawCube(float edgeLength, Color color) const;
 };
 
 class PointItem : public Marker {

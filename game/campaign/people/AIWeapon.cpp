@@ -137,14 +137,15 @@ void AISniperWeapon::SeekTarget(const Opponent& target) {
     if (!lineRenderer || !target) return;
     SetBeamVisible(true);
     swayTween_.Kill();
-    const auto swayBeam = [this, target, startAngle = Random::Float(0, 360)](float elapsed) {
+    const auto swayBeam = [this, target, startAngle = Random::Float(0, 360)](float elapsedSeconds) {
         if (!target) return StopSeek();
         const float amplitude =
-            kMaxSway * (1 - elapsed / kSwaySeconds) * std::sin(glm::radians(180 * elapsed));
-        const Vector3 offset(amplitude * std::cos(glm::radians(startAngle + 90 * std::floor(elapsed))),
-                             amplitude * std::sin(glm::radians(startAngle + 90 * std::floor(elapsed))), 0);
+            kMaxSway * (1 - elapsedSeconds / kSwaySeconds) * std::sin(glm::radians(180 * elapsedSeconds));
+        const Vector3 swayOffset(
+            amplitude * std::cos(glm::radians(startAngle + 90 * std::floor(elapsedSeconds))),
+            amplitude * std::sin(glm::radians(startAngle + 90 * std::floor(elapsedSeconds))), 0);
         lineRenderer->points = {lineRenderer->transform->Position(),
-                                TargetPosition(target) + kBreastOffset + offset};
+                                TargetPosition(target) + kBreastOffset + swayOffset};
     };
     swayTween_ = TweenBetween(this, 0.0f, kSwaySeconds, kSwaySeconds, swayBeam).Eased(Ease::Linear);
 }

@@ -10,8 +10,8 @@ AiController::AiController(HumanBase& owner)
       InteractCtrl(std::make_unique<InteractController>(owner)),
       BehavCtrl(std::make_unique<BehaviorController>(owner)), owner_(owner) {}
 
-void AiController::OnHurt(Ref<IHitObject> hit) {
-    OnHurt(hit ? hit->hitMaterial : HitMaterial::Body);
+void AiController::OnHurt(Ref<IHitObject> hitPart) {
+    OnHurt(hitPart ? hitPart->hitMaterial : HitMaterial::Body);
 }
 
 void AiController::OnHurt(HitMaterial hitMaterial) {

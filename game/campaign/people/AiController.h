@@ -24,7 +24,7 @@ class AiController : public IAiCtrl, public Object {
     std::unique_ptr<FightingController> FightingCtrl; // null until the person's class creates it
     bool IsAvoid = false;
 
-    void OnHurt(Ref<IHitObject> hit) override;
+    void OnHurt(Ref<IHitObject> hitPart) override;
     void OnHurt(HitMaterial hitMaterial);
     void OnDie(HitMaterial hitMaterial) override;
     void Freeze(bool isFrozen) override;

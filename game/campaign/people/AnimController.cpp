@@ -43,65 +43,69 @@ std::shared_ptr<AnimationClip> AnimController::LoadClip(const std::string& path,
 }
 
 std::shared_ptr<AnimationClip> AnimController::FindClip(const std::string& fullName) {
-    const std::string name = ClipNameOf(fullName);
+    const std::string clipName = ClipNameOf(fullName);
     for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
-        if (row->Animation == name)
-            return LoadClip(row->AnimationRoute + "#" + name, name + " 路径:" + row->AnimationRoute);
-    Log::Error("找不到对应的动画配置 请检查：" + name + " (" + owner_.Label() + ")");
+        if (row->Animation == clipName)
+            return LoadClip(row->AnimationRoute + "#" + clipName, clipName + " 路径:" + row->AnimationRoute);
+    Log::Error("找不到对应的动画配置 请检查：" + clipName + " (" + owner_.Label() + ")");
     return nullptr;
 }
 
 // ---- Playing a clip ----
 
-AnimController::State AnimController::StartClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
-                                                float blendTime) {
+AnimController::State AnimController::StartClip(std::shared_ptr<AnimationClip> clip,
+                                                const std::string& fullName, float blendTime) {
     playingClipState_ = clipPlayer_->Play(std::move(clip), blendTime);
     playingClipState_->speed = playbackSpeed_;
-    playingClipFullName_ = name;
-    OnAnimBegin.Raise(name);
-    playingClipState_->OnEnd([self = Ref<AnimController>(this), name] {
-        if (self) self->OnAnimComplete.Raise(name);
+    playingClipFullName_ = fullName;
+    OnAnimBegin.Raise(fullName);
+    playingClipState_->OnEnd([self = Ref<AnimController>(this), fullName] {
+        if (self) self->OnAnimComplete.Raise(fullName);
     });
     return playingClipState_;
 }
 
-AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
-                                               bool mustRestart, float blendTime) {
+AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> clip,
+                                               const std::string& fullName, bool mustRestart,
+                                               float blendTime) {
     GameDebug::Log(
-        FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, mustRestart, blendTime));
+        FormatText("PlayAnim real -------- type={0} replace={1} time={2}", fullName, mustRestart, blendTime));
     if (!clipPlayer_ || !clip) return nullptr;
     if (playingClipFullName_.empty()) blendTime = 0;
-    if (blendTime < 0.1f) return StartClip(std::move(clip), name, 0);
-    if (name == playingClipFullName_ && !mustRestart) return nullptr;
-    return StartClip(std::move(clip), name, blendTime);
+    if (blendTime < 0.1f) return StartClip(std::move(clip), fullName, 0);
+    if (fullName == playingClipFullName_ && !mustRestart) return nullptr;
+    return StartClip(std::move(clip), fullName, blendTime);
 }
 
-AnimController::State AnimController::PlayAnim(const std::string& fullName, bool replace, float blendTime) {
-    const bool keepsPlayingClip = fullName == playingClipFullName_ && !replace && blendTime >= 0.1f;
-    return clipPlayer_ && !keepsPlayingClip ? PlayClip(FindClip(fullName), fullName, replace, blendTime)
+AnimController::State AnimController::PlayAnim(const std::string& fullName, bool mustRestart,
+                                               float blendTime) {
+    const bool keepsPlayingClip = fullName == playingClipFullName_ && !mustRestart && blendTime >= 0.1f;
+    return clipPlayer_ && !keepsPlayingClip ? PlayClip(FindClip(fullName), fullName, mustRestart, blendTime)
                                             : nullptr;
 }
 
-AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clipName, bool replace,
+AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clipName, bool mustRestart,
                                                float blendTime, bool ignoreIsPlaying) {
     if (clipName == "None" || (ignoreIsPlaying && IsPlaying(type, clipName))) return nullptr;
-    return PlayAnim("Base", type, clipName, replace, blendTime);
+    return PlayAnim("Base", type, clipName, mustRestart, blendTime);
 }
 
 AnimController::State AnimController::PlayAnim(const std::string& layer, AIAnimType type,
-                                               const std::string& clipName, bool replace, float blendTime) {
+                                               const std::string& clipName, bool mustRestart,
+                                               float blendTime) {
     SetSpeedScale(1);
-    return PlayAnim(GetAnimName({layer, ToText(type), clipName}), replace, blendTime);
+    return PlayAnim(GetAnimName({layer, ToText(type), clipName}), mustRestart, blendTime);
 }
 
-AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace,
+AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> clip, bool mustRestart,
                                                float blendTime) {
     const std::string name = clip ? clip->name : "";
-    return PlayClip(std::move(clip), name, replace, blendTime);
+    return PlayClip(std::move(clip), name, mustRestart, blendTime);
 }
 
-AnimController::State AnimController::PlayAnimByPath(const std::string& path, bool replace, float blendTime) {
-    return PlayClip(LoadClip(path, path), path, replace, blendTime);
+AnimController::State AnimController::PlayAnimByPath(const std::string& path, bool mustRestart,
+                                                     float blendTime) {
+    return PlayClip(LoadClip(path, path), path, mustRestart, blendTime);
 }
 
 AnimController::State AnimController::PlayAnimNew(AIAnimType type) {
@@ -119,9 +123,10 @@ AnimController::State AnimController::ReplacePlayAnim(AIAnimType type, const std
 }
 
 float AnimController::PlayAnimPVP(const std::string& clipName) {
-    const std::string name = GetAnimName({"Base", clipName});
-    if (auto clip = clipPlayer_ ? clipPlayer_->Find(clipName) : nullptr) StartClip(std::move(clip), name, 0);
-    return GetLengthByName(name);
+    const std::string fullName = GetAnimName({"Base", clipName});
+    if (auto clip = clipPlayer_ ? clipPlayer_->Find(clipName) : nullptr)
+        StartClip(std::move(clip), fullName, 0);
+    return GetLengthByName(fullName);
 }
 
 bool AnimController::IsPlaying(AIAnimType type, const std::string& clipName) const {
@@ -136,25 +141,25 @@ std::string AnimController::GetAnimName(const std::vector<std::string>& namePart
 
 // ---- By state ----
 
-float AnimController::On(const std::string& state, const std::string& clipName, bool replace,
+float AnimController::On(const std::string& state, const std::string& clipName, bool mustRestart,
                          float blendTime) {
-    const State clipState = PlayAnim(GetAnimName({"Base", state, clipName}), replace, blendTime);
+    const State clipState = PlayAnim(GetAnimName({"Base", state, clipName}), mustRestart, blendTime);
     return clipState ? clipState->Length() : 0;
 }
 
-float AnimController::OnIdle(const std::string& clipName, bool replace, float blendTime) {
+float AnimController::OnIdle(const std::string& clipName, bool mustRestart, float blendTime) {
     owner_.ChangeStation(AIState::Idle);
-    return On("Idle", clipName, replace, blendTime);
+    return On("Idle", clipName, mustRestart, blendTime);
 }
 
-float AnimController::OnMove(const std::string& clipName, float speed, bool replace, float blendTime) {
+float AnimController::OnMove(const std::string& clipName, float speed, bool mustRestart, float blendTime) {
     if (owner_.Ctrl()) owner_.Ctrl()->MoveCtrl->SetSpeed(speed);
-    return On("Move", clipName, replace, blendTime);
+    return On("Move", clipName, mustRestart, blendTime);
 }
 
-float AnimController::OnHit(const std::string& clipName, bool replace, float blendTime) {
+float AnimController::OnHit(const std::string& clipName, bool mustRestart, float blendTime) {
     owner_.ChangeStation(AIState::Hurt);
-    return On("Hit", clipName, replace, blendTime);
+    return On("Hit", clipName, mustRestart, blendTime);
 }
 
 // ---- A hit ----

@@ -34,15 +34,15 @@ class AnimController : public Object {
     const std::string& IsPlayingAnimFullName() const { return playingClipFullName_; }
     const State& currentPlayingState() const { return playingClipState_; }
 
-    // A clip that is already playing only starts over with `replace`, or without a blend. The first clip
+    // A clip that is already playing only starts over with `mustRestart`, or without a blend. The first clip
     // never blends. `ignoreIsPlaying` makes the call do nothing if the clip is already playing.
-    State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
-    State PlayAnim(AIAnimType type, const std::string& clipName, bool replace = false, float blendTime = 0.2f,
-                   bool ignoreIsPlaying = false);
-    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clipName, bool replace,
+    State PlayAnim(const std::string& fullName, bool mustRestart = false, float blendTime = 0.2f);
+    State PlayAnim(AIAnimType type, const std::string& clipName, bool mustRestart = false,
+                   float blendTime = 0.2f, bool ignoreIsPlaying = false);
+    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clipName, bool mustRestart,
                    float blendTime);
-    State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
-    State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
+    State PlayAnim(std::shared_ptr<AnimationClip> clip, bool mustRestart = false, float blendTime = 0.2f);
+    State PlayAnimByPath(const std::string& path, bool mustRestart = false, float blendTime = 0.2f);
     State PlayAnimNew(AIAnimType type);                 // for women: sitting for `Idle`, else running
     State ReplacePlayAnim(const std::string& fullName); // also if it is already playing
     State ReplacePlayAnim(AIAnimType type, const std::string& clipName);
@@ -51,12 +51,12 @@ class AnimController : public Object {
     static std::string GetAnimName(const std::vector<std::string>& nameParts);
 
     // ---- By state; these return the clip's length in seconds, or 0 if no clip was started ----
-    float OnIdle(const std::string& clipName, bool replace = false, float blendTime = 0.2f);
-    float OnMove(const std::string& clipName, float speed, bool replace = false, float blendTime = 0.2f);
-    float OnHit(const std::string& clipName, bool replace = true, float blendTime = 0.1f);
+    float OnIdle(const std::string& clipName, bool mustRestart = false, float blendTime = 0.2f);
+    float OnMove(const std::string& clipName, float speed, bool mustRestart = false, float blendTime = 0.2f);
+    float OnHit(const std::string& clipName, bool mustRestart = true, float blendTime = 0.1f);
     // `state` is Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate,
     // Vigilance, Detonate, Special, Fight or Interact.
-    float On(const std::string& state, const std::string& clipName, bool replace = false,
+    float On(const std::string& state, const std::string& clipName, bool mustRestart = false,
              float blendTime = 0.2f);
 
     // ---- A hit ----
@@ -90,8 +90,8 @@ class AnimController : public Object {
   private:
     std::shared_ptr<AnimationClip> LoadClip(const std::string& path, const std::string& errorDetail);
     std::shared_ptr<AnimationClip> FindClip(const std::string& fullName);
-    State StartClip(std::shared_ptr<AnimationClip> clip, const std::string& name, float blendTime);
-    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool mustRestart,
+    State StartClip(std::shared_ptr<AnimationClip> clip, const std::string& fullName, float blendTime);
+    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& fullName, bool mustRestart,
                    float blendTime);
 
     HumanBase& owner_;

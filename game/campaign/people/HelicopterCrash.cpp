@@ -21,8 +21,9 @@ static Ref<AudioPlayer> PlayCrashSound(EAudioLayer layer, const char* name) {
     return AudioManager::Instance().Play(EAudioChannel::Effect, layer, name);
 }
 
-static void PlayCrashEffect(EffectName name, const Transform& at, Ref<SceneObject> parent) {
-    if (auto* effects = Battle().effects) effects->Play(name, at.Position(), Vector3(0), parent);
+static void PlayCrashEffect(EffectName name, const Transform& helicopterTransform, Ref<SceneObject> parent) {
+    if (auto* effects = Battle().effects)
+        effects->Play(name, helicopterTransform.Position(), Vector3(0), parent);
 }
 
 void HelicopterCrash::DropCrash() {

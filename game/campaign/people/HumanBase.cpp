@@ -144,9 +144,9 @@ float HumanBase::GetHurtDamage(HitMaterial part, const IArrow* arrow) const {
     return arrow && arrow->isDouble ? damage * 2 : damage;
 }
 
-bool HumanBase::PreChangeHp(int value) {
+bool HumanBase::PreChangeHp(int damage) {
     if (!CanBeAttackedByPlayer()) return false;
-    preHP -= static_cast<float>(value);
+    preHP -= static_cast<float>(damage);
     return preHP <= 0;
 }
 
@@ -161,9 +161,9 @@ bool HumanBase::PreChangeHp(HitMaterial part, const IArrow* arrow) {
     return true;
 }
 
-void HumanBase::AddHp(int value) {
+void HumanBase::AddHp(int points) {
     hp = preHP =
-        std::min(hp + static_cast<float>(value), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
+        std::min(hp + static_cast<float>(points), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
 }
 
 void HumanBase::InitBirthProperty() {

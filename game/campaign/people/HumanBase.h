@@ -68,9 +68,9 @@ class HumanBase : public AIBase {
     IBattleRoleInfo* battleRoleInfo = nullptr;
     HitMaterial killMaterial{}; // where the shot that will kill the person is going to hit
     float GetHurtDamage(HitMaterial part, const IArrow* arrow = nullptr) const;
-    bool PreChangeHp(int value); // takes `value` from `preHP`; true: the person is going to die
+    bool PreChangeHp(int damage); // takes `damage` from `preHP`; true: the person is going to die
     bool PreChangeHp(HitMaterial part, const IArrow* arrow);
-    void AddHp(int value);
+    void AddHp(int points);
     void InitBirthProperty();
     static HitMaterial GetRandomHitMaterial() { return RandomBodyPart(); }
     virtual bool CanBeAttackedByPlayer() const { return true; }
@@ -78,15 +78,15 @@ class HumanBase : public AIBase {
     virtual bool JudgeLaterArrow() const { return false; }
 
     // ---- Hurt and death ----
-    void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 velocity) override {
-        Hurt(damage, hitPart, nullptr, velocity);
+    void Hurt(float damage, Ref<IHitObject> hitPart, Vector3 hitVelocity) override {
+        Hurt(damage, hitPart, nullptr, hitVelocity);
     }
-    void Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
+    void Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 hitVelocity);
     // Calculates the damage with `GetHurtDamage`.
-    void Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
+    void Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 hitVelocity);
     void HurtOnCripple(Ref<IHitObject> hitPart);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
-    void BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity);
+    void BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 hitVelocity);
     std::function<void()> OnHurt;
     bool BeHeadShot = false;
     std::vector<KillWayInfo> BeKilledWays;
@@ -148,7 +148,7 @@ class HumanBase : public AIBase {
     void PutOnGoods(); // adds what the person wears and holds, as listed in the level entry
     Routine ResumeAfterHit();
     // Drops what the person carries, and starts the fall.
-    void PuppetDead(Ref<IHitObject> hitPart, Vector3 velocity);
+    void PuppetDead(Ref<IHitObject> hitPart, Vector3 hitVelocity);
     void SetAnimAndGreetingPaused(bool isPaused);
 
     Ref<HumanView> view_;

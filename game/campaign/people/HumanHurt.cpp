@@ -20,13 +20,14 @@ namespace game {
 
 // ---- Hurt ----
 
-void HumanBase::Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity) {
+void HumanBase::Hurt(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 hitVelocity) {
     const Ref<IArrow> arrow = attacker.As<IArrow>();
     Hurt(GetHurtDamage(hitPart ? hitPart->hitMaterial : HitMaterial::Body, arrow.Get()), hitPart, attacker,
-         velocity);
+         hitVelocity);
 }
 
-void HumanBase::Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity) {
+void HumanBase::Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> attacker,
+                     Vector3 hitVelocity) {
     if (hitPart && hitPart->hitMaterial == HitMaterial::Head) BeHeadShot = true;
     if (view_) view_->SplashWhite(1, 0.2f, 0.05f);
     if (isDead()) return;
@@ -40,7 +41,7 @@ void HumanBase::Hurt(float damage, Ref<IHitObject> hitPart, Ref<IAttackObject> a
         EventCenter::Dispatch(ConstKey::Event_AiBeHurt, hitPart, this, attacker);
     }
     if (isDead())
-        BeDead(hitPart, attacker, velocity);
+        BeDead(hitPart, attacker, hitVelocity);
     else if (view_ && state() == AIState::Hurt)
         StartRoutine(view_.Get(), ResumeAfterHit());
 }
@@ -63,7 +64,7 @@ void HumanBase::HurtOnCripple(Ref<IHitObject> hitPart) {
 
 // ---- Death ----
 
-void HumanBase::BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 velocity) {
+void HumanBase::BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vector3 hitVelocity) {
     if (state() == AIState::Die) return;
     if (view_) {
         if (view_->sceneItem) view_->sceneItem->SetActive(false);
@@ -84,17 +85,17 @@ void HumanBase::BeDead(Ref<IHitObject> hitPart, Ref<IAttackObject> attacker, Vec
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
     if (AiCtrl) AiCtrl->OnDie(hitMaterial);
-    PuppetDead(hitPart, velocity);
+    PuppetDead(hitPart, hitVelocity);
 }
 
-void HumanBase::PuppetDead(Ref<IHitObject> hitPart, Vector3 velocity) {
-    if (OnDie) OnDie(velocity);
+void HumanBase::PuppetDead(Ref<IHitObject> hitPart, Vector3 hitVelocity) {
+    if (OnDie) OnDie(hitVelocity);
     if (!view_) return;
-    ThrowHandObj(velocity);
+    ThrowHandObj(hitVelocity);
     for (const Ref<Component>& component : view_->object->AllBelow<Component>())
         if (auto* throwable = dynamic_cast<IThrowable*>(component.Get()))
-            throwable->Throw(*this, velocity * 0.1f);
-    if (view_) view_->Die(hitPart, velocity);
+            throwable->Throw(*this, hitVelocity * 0.1f);
+    if (view_) view_->Die(hitPart, hitVelocity);
 }
 
 void HumanBase::PlayDieAnim(HitMaterial hitMaterial) {

@@ -64,15 +64,15 @@ void HumanInfo::Reset() {
     for (AIPointInfo& point : attackPoints) point.positionState = PositionState::UnUsed;
 }
 
-HumanInfo::Points HumanInfo::GetPointList(const Texts& points) {
+HumanInfo::Points HumanInfo::GetPointList(const Texts& pointTexts) {
     Points parsedPoints;
-    for (const std::string& point : points) parsedPoints.push_back({.pos = ParseVector(point)});
+    for (const std::string& point : pointTexts) parsedPoints.push_back({.pos = ParseVector(point)});
     return parsedPoints;
 }
 
-std::vector<Vector3> HumanInfo::GetAllCreatePoint(const Older::GameTaskAIInfo& data) {
+std::vector<Vector3> HumanInfo::GetAllCreatePoint(const Older::GameTaskAIInfo& aiInfo) {
     std::vector<Vector3> points;
-    for (const Older::GameTaskAiPointInfo& point : data.creatPoints)
+    for (const Older::GameTaskAiPointInfo& point : aiInfo.creatPoints)
         points.push_back(Util::ToPostion(point.pos));
     return points;
 }

@@ -48,10 +48,10 @@ class HumanInfo {
     std::string unloadPoint;                      // where the person gets out of a vehicle, as a matrix
     std::vector<Older::PropsEvent> registerEvent; // reactions to events of props
 
-    static Points GetPointList(const Texts& points);
+    static Points GetPointList(const Texts& pointTexts);
     static std::string GetType(AISubType type); // the full name of the type's class
     static float GetDamage() { return 0; }
-    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data);
+    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& aiInfo);
 };
 
 } // namespace game

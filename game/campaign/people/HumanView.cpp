@@ -44,14 +44,14 @@ void HumanView::Init(HumanBase& person) {
 
 // ---- Death ----
 
-void HumanView::Die(Ref<IHitObject> hitPart, Vector3 velocity) {
+void HumanView::Die(Ref<IHitObject> hitPart, Vector3 hitVelocity) {
     if (backAnimator && BackAcc) {
         backAnimator->object->SetActive(false);
         BackAcc->SetActive(true);
     }
     if (Puppet) {
         if (person().IgnorePuppetDead() == person().changeIgnorePuppetDead)
-            deathRoutine_ = StartRoutine(this, Wait(hitPart, velocity));
+            deathRoutine_ = StartRoutine(this, Wait(hitPart, hitVelocity));
         else
             // Falls by an animation clip, not as a ragdoll.
             person().PlayDieAnim(hitPart ? hitPart->hitMaterial : HitMaterial::Body);
@@ -60,7 +60,7 @@ void HumanView::Die(Ref<IHitObject> hitPart, Vector3 velocity) {
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, parent);
 }
 
-Routine HumanView::Wait(Ref<IHitObject> hitPart, Vector3 velocity) {
+Routine HumanView::Wait(Ref<IHitObject> hitPart, Vector3 hitVelocity) {
     const std::shared_ptr<AIDieWayBase> dieWay = aiDieWay.empty() ? nullptr : DieWays::Make(aiDieWay);
     if (dieWay) {
         dieWay->owner = parent;
@@ -89,14 +89,14 @@ Routine HumanView::Wait(Ref<IHitObject> hitPart, Vector3 velocity) {
         transform->SetPosition(transform->Position() + kUp);
         Puppet->Fall(nullptr, Vector3(0));
         co_await EndOfFrame();
-        if (struckRigidbody) struckRigidbody->SetVelocity({velocity.x * 0.5f, 0, velocity.z * 0.5f});
+        if (struckRigidbody) struckRigidbody->SetVelocity({hitVelocity.x * 0.5f, 0, hitVelocity.z * 0.5f});
         co_return;
     }
     co_await NextFrame();
     while (person().isFreezeOnLastArrow) co_await NextFrame();
 
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
-    Puppet->Fall(struckRigidbody, velocity * 70.0f);
+    Puppet->Fall(struckRigidbody, hitVelocity * 70.0f);
     co_await Seconds(2);
     const double deadline = Time::time + 5; // the blood must not wait for a body that rolls down a hill
     while (!Puppet->AtRest() && Time::time < deadline) co_await NextFrame();

@@ -40,7 +40,7 @@ class HumanView : public AITransform {
     std::vector<Ref<Collider>> Colliders; // enabled while the person lives
     bool DeathBlowFly = false;            // the body is thrown through the air
     std::string aiDieWay;                 // a name in `DieWays`: what happens before the fall
-    void Die(Ref<IHitObject> hitPart, Vector3 velocity);
+    void Die(Ref<IHitObject> hitPart, Vector3 hitVelocity);
     void FreeAiPuppet(); // freezes the body as it lies, and disables its colliders
     void AfterDie();
     void Remove(); // stops the fall
@@ -67,7 +67,7 @@ class HumanView : public AITransform {
 
   private:
     // The death: waits for the person's way to die and for the fall, and then shows the blood.
-    Routine Wait(Ref<IHitObject> hitPart, Vector3 velocity);
+    Routine Wait(Ref<IHitObject> hitPart, Vector3 hitVelocity);
     void SetShadowVisible(bool isVisible);
     RoutineHandle deathRoutine_;
     Tween glowTween_;

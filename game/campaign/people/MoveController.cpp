@@ -24,27 +24,27 @@ bool MoveController::IsAgentActive() const {
 
 // ---- Walking ----
 
-void MoveController::MoveTo(Vector3 position) {
+void MoveController::MoveTo(Vector3 destination) {
     onMove = true;
     pauseMove = false;
     EnableNavMesh();
     if (!IsOnNavMesh()) return;
     navMeshAgent->isStopped = false;
-    navMeshAgent->SetDestination(position);
+    navMeshAgent->SetDestination(destination);
 }
 
-void MoveController::MoveTo(Vector3 position, float stopDis) {
+void MoveController::MoveTo(Vector3 destination, float stopDis) {
     SetCarSound(true);
     SetStopDistance(stopDis);
-    MoveTo(position);
+    MoveTo(destination);
 }
 
-bool MoveController::IsMoveEnd(float offset) const {
+bool MoveController::IsMoveEnd(float tolerance) const {
     if (!navMeshAgent || !navMeshAgent->ActiveAndEnabled()) return false;
     const float remainingDistance = navMeshAgent->RemainingDistance(),
                 stopDistance = navMeshAgent->stoppingDistance;
     return (remainingDistance < stopDistance && navMeshAgent->CurrentSpeed() < 0.1f) ||
-           std::abs(remainingDistance) <= stopDistance + offset;
+           std::abs(remainingDistance) <= stopDistance + tolerance;
 }
 
 void MoveController::StopMove() {
@@ -163,9 +163,9 @@ void MoveController::AudioStart() {
     ChangeVolume();
 }
 
-void MoveController::MuteAudio(bool mute) {
+void MoveController::MuteAudio(bool isMuted) {
     if (!audioSource) return;
-    if (!mute) return AudioStart();
+    if (!isMuted) return AudioStart();
     AudioController::Instance().OnEffectVolumeChanged.Remove(this, &MoveController::ChangeVolume);
     audioSource->volume = 0;
 }

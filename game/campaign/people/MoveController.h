@@ -23,9 +23,9 @@ class MoveController : public Object {
     Ref<SoundSource> audioSource; // the sound of a vehicle's motor, at the person's place
     bool onMove = false, pauseMove = false, freezePauseMove = false;
 
-    void MoveTo(Vector3 position);
-    void MoveTo(Vector3 position, float stopDis); // stops `stopDis` metres before the position
-    bool IsMoveEnd(float offset) const; // also true up to `offset` metres before the stopping distance
+    void MoveTo(Vector3 destination);
+    void MoveTo(Vector3 destination, float stopDis); // stops `stopDis` metres before the destination
+    bool IsMoveEnd(float tolerance) const; // also true up to `tolerance` metres before the stopping distance
     void StopMove();
     void PauseMove();
     void ResumeMove();
@@ -51,7 +51,7 @@ class MoveController : public Object {
     void ResetPath();
 
     void AudioStart(); // from now on, `audioSource` follows the player's volume for effects
-    void MuteAudio(bool mute);
+    void MuteAudio(bool isMuted);
 
   private:
     bool IsAgentActive() const; // the agent exists, is enabled, and isn't stopped

@@ -49,9 +49,9 @@ Routine ThrowableItem::SetPos() {
     if (self) transform->SetPosition(initialPosition);
 }
 
-static void ShowExplosion(const Transform& at) {
+static void ShowExplosion(const Transform& explodingTransform) {
     if (auto* effects = Battle().effects)
-        if (auto explosion = effects->Play(EffectName::Explosion002, at.Position()))
+        if (auto explosion = effects->Play(EffectName::Explosion002, explodingTransform.Position()))
             explosion->SetDispear(true);
 }
 
@@ -63,9 +63,11 @@ void FeiXingQi::Throw(Vector3) {
 // ---- The paraglider ----
 
 // Returns the pilot's first retreat point, or else the first patrol point, or else a place above the hunter.
-static Vector3 FlightDestination(const HumanBase* pilot, Vector3 currentPosition) {
-    if (pilot && !pilot->Info.retreatPoints.empty()) return pilot->Info.retreatPoints.front().pos;
-    if (pilot && !pilot->Info.patrolPoints.empty()) return pilot->Info.patrolPoints.front().pos;
+static Vector3 FlightDestination(const HumanBase* paragliderPilot, Vector3 currentPosition) {
+    if (paragliderPilot && !paragliderPilot->Info.retreatPoints.empty())
+        return paragliderPilot->Info.retreatPoints.front().pos;
+    if (paragliderPilot && !paragliderPilot->Info.patrolPoints.empty())
+        return paragliderPilot->Info.patrolPoints.front().pos;
     Log::Error("降落伞没有配置撤退点");
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
     return (hunter ? hunter->transform->Position() : currentPosition) + 10.0f * kUp;
@@ -74,27 +76,27 @@ static Vector3 FlightDestination(const HumanBase* pilot, Vector3 currentPosition
 void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
     if (StayItem) StayItem->SetParent(object->Parent());
     DroppedProps::Drop(object);
-    const auto* pilot = dynamic_cast<const HumanBase*>(&carrier);
+    const auto* paragliderPilot = dynamic_cast<const HumanBase*>(&carrier);
     flightRoutine_.Stop();
-    flightRoutine_ = StartRoutine(
-        this, Move(FlightDestination(pilot, transform->Position()), pilot ? pilot->Info.runSpeed : 0));
+    flightRoutine_ = StartRoutine(this, Move(FlightDestination(paragliderPilot, transform->Position()),
+                                             paragliderPilot ? paragliderPilot->Info.runSpeed : 0));
 }
 
-Routine HuaXiangSan::Move(Vector3 point, float speed) {
+Routine HuaXiangSan::Move(Vector3 destination, float degreesPerFrame) {
     constexpr float kOvershoot = 20, kFlightSpeed = 5; // metres; metres per second
-    constexpr float kFrameRate = 30;                   // `speed` is in degrees per frame, at this frame rate
-    const Vector3 toPoint = point - transform->Position();
-    const Vector3 levelDirection(toPoint.x, 0, toPoint.z);
-    point += kOvershoot * Normalized(toPoint);
+    constexpr float kFrameRate = 30;                   // the one that `degreesPerFrame` is meant for
+    const Vector3 toDestination = destination - transform->Position();
+    const Vector3 levelDirection(toDestination.x, 0, toDestination.z);
+    destination += kOvershoot * Normalized(toDestination);
     if (glm::length(levelDirection) > 0.01f) {
         const Vector3 left = -(LookRotation(levelDirection) * kRight);
         const Quaternion goalRotation = LookRotation(left, levelDirection);
-        const float turnSpeed = std::max(speed, 1.0f) * kFrameRate;
+        const float turnSpeed = std::max(degreesPerFrame, 1.0f) * kFrameRate;
         for (float angle; (angle = Angle(transform->Rotation(), goalRotation)) > 0.1f; co_await NextFrame())
             transform->SetRotation(
                 Slerp(transform->Rotation(), goalRotation, std::min(1.0f, turnSpeed * Time::dt / angle)));
     }
-    TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlightSpeed)
+    TweenPosition(transform, destination, glm::distance(transform->Position(), destination) / kFlightSpeed)
         .Eased(Ease::Linear);
 }
 

@@ -55,7 +55,7 @@ class HuaXiangSan : public ThrowableItem {
     MaybeRef<SceneObject> StayItem; // the harness, which stays with the pilot
     using ThrowableItem::Throw;
     void Throw(AIBase& carrier, Vector3 force) override;
-    Routine Move(Vector3 point, float speed); // `speed`: of its turn, in degrees per frame
+    Routine Move(Vector3 destination, float degreesPerFrame); // `degreesPerFrame`: of its turn
 
     void OnDestroyed() override { flightRoutine_.Stop(); }
 

@@ -135,19 +135,21 @@ Routine Villager::ThrowGrenade() {
     constexpr float kReleaseFraction = 0.45f, kThrowSpeed = 14; // share of the clip; metres per second
     hasThrownGrenade_ = true;
     const Ref<Transform> hand = humanView()->LeftHandPoint;
-    const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
-    if (!item) co_return Log::Error(Label() + " has nothing to throw");
+    const Ref<ThrowableItem> throwable = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
+    if (!throwable) co_return Log::Error(Label() + " has nothing to throw");
     const float clipSeconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
     co_await OwnSeconds(clipSeconds * kReleaseFraction);
-    if (!CanFight() || !item) co_return;
+    if (!CanFight() || !throwable) co_return;
 
-    DroppedProps::Drop(item->object);
-    for (const Ref<Collider>& collider : item->object->AllBelow<Collider>(true)) collider->SetEnabled(true);
-    const Vector3 offset = Info.throwTargetPoint - item->transform->Position();
-    const Ref<Rigidbody> body = item->Get<Rigidbody>();
+    DroppedProps::Drop(throwable->object);
+    for (const Ref<Collider>& collider : throwable->object->AllBelow<Collider>(true))
+        collider->SetEnabled(true);
+    const Vector3 offsetToTarget = Info.throwTargetPoint - throwable->transform->Position();
+    const Ref<Rigidbody> body = throwable->Get<Rigidbody>();
     const float mass = body ? body->mass : 1;
-    item->Throw(*this, ThrowVelocity(offset, std::clamp(glm::length(offset) / kThrowSpeed, 0.6f, 3.0f)) *
-                           (mass / Time::fixedStep));
+    throwable->Throw(*this, ThrowVelocity(offsetToTarget,
+                                          std::clamp(glm::length(offsetToTarget) / kThrowSpeed, 0.6f, 3.0f)) *
+                                (mass / Time::fixedStep));
     co_await OwnSeconds(clipSeconds * (1 - kReleaseFraction));
 }
 

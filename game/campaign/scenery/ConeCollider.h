@@ -24,7 +24,7 @@ class ConeCollider : public Component {
     REFLECT(ConeCollider, Component, m_angle, m_distance, m_isTrigger, m_isFixScale)
 
   private:
-    std::shared_ptr<Mesh> m_mesh;
+    std::shared_ptr<Mesh> m_mesh; // the cone
 };
 
 } // namespace game

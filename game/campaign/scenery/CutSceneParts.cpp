@@ -64,10 +64,10 @@ void PlayableTime::ResetGameSpeed() {
 
 // ---- The player's own weapons ----
 
-void ChangeLayer(SceneObject& object, const std::string& layer) {
-    const int index = Layers::Index(layer);
-    if (index < 0) return Log::Error("Layer中不存在,请手动添加LayerName");
-    Util::SetLayer(&object, index, true);
+void ChangeLayer(SceneObject& object, const std::string& layerName) {
+    const int layerIndex = Layers::Index(layerName);
+    if (layerIndex < 0) return Log::Error("Layer中不存在,请手动添加LayerName");
+    Util::SetLayer(&object, layerIndex, true);
 }
 
 // Adds a copy of the weapon's model below `parent`, and calls `onLoaded` some frames later. Does neither if

@@ -46,6 +46,6 @@ class TimelineWeaponLoader : public Component {
     REFLECT(TimelineWeaponLoader, Component)
 };
 
-void ChangeLayer(SceneObject& object, const std::string& layer); // also of all objects below it
+void ChangeLayer(SceneObject& object, const std::string& layerName); // also of all objects below it
 
 } // namespace game

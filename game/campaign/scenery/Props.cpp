@@ -28,10 +28,10 @@ Ref<PropsModel> Props::Get(int ID) const {
     return found == propsByID_.end() ? nullptr : found->second.get();
 }
 
-void Props::Change(const Older::PropsInfoItem& info) {
-    std::unique_ptr<PropsModel>& prop = propsByID_[info.ID];
-    if (!prop) prop = std::make_unique<PropsModel>(info.ID);
-    prop->ChangeInfo(info, ScenePlaces::propsTransform());
+void Props::Change(const Older::PropsInfoItem& propEntry) {
+    std::unique_ptr<PropsModel>& prop = propsByID_[propEntry.ID];
+    if (!prop) prop = std::make_unique<PropsModel>(propEntry.ID);
+    prop->ChangeInfo(propEntry, ScenePlaces::propsTransform());
 }
 
 void Props::Clear() {

@@ -19,7 +19,7 @@ class Props : public IBattleCtrl {
     ~Props() override { Clear(); }
 
     Ref<PropsModel> Get(int ID) const; // null if neither the current node nor an earlier one lists it
-    void Change(const Older::PropsInfoItem& info);
+    void Change(const Older::PropsInfoItem& propEntry);
     void Clear();
 
     void StartBattle(const LevelInfo& level) override;

@@ -56,9 +56,9 @@ class PropsModel : public Object {
     void OnEventGet(const std::string& eventID, Ref<PropsModel> sender);
 
     std::shared_ptr<Older::PropsInfoItem> m_info; // the prop's entry in the level
-    Ref<PropsView> m_view;
-    std::function<void()> loadViewCallback; // called once, when the next view is loaded
-    int latestRequestNumber_ = 0;           // of loading the view; the results of older ones are dropped
+    Ref<PropsView> m_view;                        // null while it isn't loaded
+    std::function<void()> loadViewCallback;       // called once, when the next view is loaded
+    int latestRequestNumber_ = 0;                 // of loading the view; results of older ones are dropped
 };
 
 } // namespace game

@@ -37,15 +37,16 @@ void SceneProp::Break() {
 
 void SceneProp::JudgePredicate(const std::string& id,
                                const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
-                               Older::PropsEvent& event, const std::string& arg1, const std::string&) {
+                               Older::PropsEvent& event, const std::string& eventIDToSend,
+                               const std::string&) {
     if (id != "Break" || !isBroken) return;
     onGetDisptchEvent(event);
-    EventCenter::Dispatch(ConstKey::Event_PropsEvent, arg1.empty() ? id : arg1, model);
+    EventCenter::Dispatch(ConstKey::Event_PropsEvent, eventIDToSend.empty() ? id : eventIDToSend, model);
 }
 
-void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& arg1,
+void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& argument,
                            const std::string&) {
-    if (!World::Current().CallByName(object, id, arg1))
+    if (!World::Current().CallByName(object, id, argument))
         Log::Error(Label() + ": none of its components handles " + id);
 }
 

@@ -27,8 +27,9 @@ class SceneProp : public PropsView, public IHitObject {
     // Calls `onGetDisptchEvent` if the event with this ID has happened.
     void JudgePredicate(const std::string& id,
                         const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
-                        Older::PropsEvent& event, const std::string& arg1, const std::string& arg2) override;
-    void OnEventGet(const std::string& id, Ref<PropsModel> sender, const std::string& arg1,
+                        Older::PropsEvent& event, const std::string& eventIDToSend,
+                        const std::string& arg2) override;
+    void OnEventGet(const std::string& id, Ref<PropsModel> sender, const std::string& argument,
                     const std::string& arg2) override;
 
     REFLECT(SceneProp, PropsView, whole, broken, effect, sound, Break)

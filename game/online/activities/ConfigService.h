@@ -24,7 +24,7 @@ class ConfigService : public Singleton<ConfigService> {
         bool IsOpen = false;
         nlohmann::json param;
     };
-    std::map<E_ConfigType, ConfigClass> mConfigs;
+    std::map<E_ConfigType, ConfigClass> mConfigs; // valid answers so far
 };
 
 } // namespace game

@@ -56,11 +56,12 @@ class Service : public Singleton<T> {
         return parameter;
     }
 
-    void HandleReply(const std::string& topic, const std::string& text, const Reply& callback) {
-        Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, ForLog(text)));
-        const Json reply = Json::parse(text, nullptr, false);
+    void HandleReply(const std::string& topic, const std::string& replyText, const Reply& callback) {
+        Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, ForLog(replyText)));
+        const Json reply = Json::parse(replyText, nullptr, false);
         if (reply.is_discarded())
-            Log::Error(FormatText("Convert Server topic[{0}] Return Data[{1}] Error", topic, ForLog(text)));
+            Log::Error(
+                FormatText("Convert Server topic[{0}] Return Data[{1}] Error", topic, ForLog(replyText)));
         if (callback) callback(reply.is_discarded() ? Json() : reply);
     }
 

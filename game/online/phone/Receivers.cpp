@@ -94,6 +94,8 @@ SDKManager& Sdk() {
     return SDKManager::Instance();
 }
 
+// The phone calls the functions of these components by name, and passes its answers as text.
+
 class IAPUACommunication : public Component {
   public:
     void QueryProductDetailsCallBack(const std::string& text) {
@@ -107,14 +109,14 @@ class IAPUACommunication : public Component {
             "IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
             [](const auto& purchase) { CallHandler(Sdk().MyIAPSDK.PurchaseCallBack, purchase); });
     }
-    void QueryPurchasesInAppCallBack(const std::string& text) {
+    void QueryPurchasesInAppCallBack(const std::string& text) { // purchases that aren't delivered yet
         DeliverRecord<QueryPurchasesInfo>(
             "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text,
             [](const auto& purchases) {
                 CallHandler(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, purchases.inAppInfo);
             });
     }
-    void QueryPurchasesSubsCallBack(const std::string& text) {
+    void QueryPurchasesSubsCallBack(const std::string& text) { // the player's subscriptions
         DeliverRecord<QuerySubsInfo>("IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
                                      [](const auto& subscriptions) {
                                          CallHandler(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack,
@@ -177,7 +179,7 @@ class AccountUACommunication : public Component {
 
 class CommonUACommunication : public Component {
   public:
-    void IsEU(const std::string& text) {
+    void IsEU(const std::string& text) { // whether the player is in the EU
         DeliverFlag("CommonUACommunication === IsEU ===> state:", text,
                     [](bool isEU) { CallHandler(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
     }
@@ -186,12 +188,12 @@ class CommonUACommunication : public Component {
 
 class InputUACommunication : public Component {
   public:
-    void InputShowChangeCallBack(const std::string& text) {
+    void InputShowChangeCallBack(const std::string& text) { // the phone's text field has opened or closed
         DeliverFlag("InputUACommunication === InputShowChangeCallBack ===> isShow:", text, [](bool isShown) {
             if (const auto& input = Sdk().MyInputSDK) CallHandler(input->InputShowChangeCallBack, isShown);
         });
     }
-    void InputValueChangeCallBack(const std::string& text) {
+    void InputValueChangeCallBack(const std::string& text) { // the player has changed the text
         LogMessage("InputUACommunication === InputValueChangeCallBack ===> value:", text);
         if (const auto& input = Sdk().MyInputSDK) CallHandler(input->InputValueChangeCallBack, text);
     }

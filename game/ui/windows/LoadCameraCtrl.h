@@ -32,8 +32,8 @@ class LoadCameraCtrl : public Singleton<LoadCameraCtrl> {
     void LoadSceneInit();
     // Leaves the hunt's scene; `isHunter` = without the menu's music.
     void LoadSceneOutGame(Chapter* chapter, bool isHunter);
-    // Creates a new camera. Unless `isLoad`, also puts it into the scene `name`.
-    void LoadMoveCamera(SceneName name, bool isLoad);
+    // Creates a new camera. Unless `isLoad`, also puts it into the scene `sceneName`.
+    void LoadMoveCamera(SceneName sceneName, bool isLoad);
     void ShowCamera();
     void ChangeLight(const LevelInfo& level, bool changeSkyBox);
     void SetSun();

@@ -16,9 +16,9 @@ bool IsSameIgnoringCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(a, b, {}, toLower, toLower);
 }
 
-RoleAnimType TypeNamed(std::string_view key) {
+RoleAnimType FindAnimType(std::string_view typeName) {
     for (const auto& [name, value] : DescribeEnum(RoleAnimType{}).Members())
-        if (IsSameIgnoringCase(name, key)) return static_cast<RoleAnimType>(value);
+        if (IsSameIgnoringCase(name, typeName)) return static_cast<RoleAnimType>(value);
     return RoleAnimType::None;
 }
 
@@ -51,7 +51,7 @@ AnimStateSets ReadAnimStates(std::string_view text) {
     AnimStateSets stateSets;
     const Json root = ParseJson(text);
     for (const auto& [key, machine] : root.items()) {
-        const RoleAnimType type = TypeNamed(key);
+        const RoleAnimType type = FindAnimType(key);
         if (std::ranges::find(stateSets, type, &AnimStateSets::value_type::first) == stateSets.end())
             stateSets.emplace_back(type, ReadMachine(machine));
     }

@@ -44,7 +44,7 @@ class GetWeaponConfig : public Singleton<GetWeaponConfig> {
     const PartLoadConfig* FindPartConfig(const std::string& weaponName, WeaponPartName part) const;
     PartLoadConfig FindPartConfigOrLog(const std::string& weaponName, WeaponPartName part);
 
-    WeaponLoadConfig _config;
+    WeaponLoadConfig _config; // the content of the file
     std::set<std::pair<std::string, WeaponPartName>> loggedMissingParts_;
 };
 

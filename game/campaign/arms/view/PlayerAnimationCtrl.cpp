@@ -16,11 +16,11 @@ namespace game {
 
 namespace {
 
-std::string TypeFolder(WeaponType type) {
+std::string AnimatorFolder(WeaponType type) {
     return "Weapon/AC/" + ToText(type) + "/";
 }
-std::string WeaponFolder(const WeaponInfo& weapon) {
-    return TypeFolder(weapon.type) + "WeaponAC/" + weapon.name + "/";
+std::string WeaponAnimatorFolder(const WeaponInfo& weapon) {
+    return AnimatorFolder(weapon.type) + "WeaponAC/" + weapon.name + "/";
 }
 
 // Copies clips, states and callbacks from an authored animator. Returns false if there is no such animator.
@@ -53,7 +53,7 @@ bool CopyAnimator(StateMachine& animator, const std::string& path) {
 RoleAnimCtrl::RoleAnimCtrl(Role& role) : AnimCtrlBase(role.viewMode->GetOrAdd<StateMachine>()) {}
 
 void RoleAnimCtrl::InitAnimsData(WeaponType type) {
-    ReadStates(TypeFolder(type) + "RoleAC.json");
+    ReadStates(AnimatorFolder(type) + "RoleAC.json");
 }
 
 std::shared_ptr<AnimPlay> RoleAnimCtrl::Play(RoleAnimType type, const std::string& subType, bool force) {
@@ -69,8 +69,8 @@ WeaponAnimCtrl::WeaponAnimCtrl(Weapon& weapon) : AnimCtrlBase(weapon.object->Get
 void WeaponAnimCtrl::InitAnimsData(WeaponType type) {
     const WeaponInfo* equippedWeapon = CultivateSystem::Instance().weaponSystem->currentWeapon;
     if (!equippedWeapon ||
-        !ReadStates(TypeFolder(type) + "WeaponAC/" + equippedWeapon->name + "/WeaponAC.json"))
-        ReadStates(TypeFolder(type) + "WeaponAC.json");
+        !ReadStates(AnimatorFolder(type) + "WeaponAC/" + equippedWeapon->name + "/WeaponAC.json"))
+        ReadStates(AnimatorFolder(type) + "WeaponAC.json");
 }
 
 // ---- Both ----
@@ -85,10 +85,10 @@ PlayerAnimationCtrl::PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info,
 }
 
 void PlayerAnimationCtrl::InitAC(const WeaponInfo& info) {
-    CopyAnimator(*RoleCtrl->animator, TypeFolder(info.type) + "RoleAC.prefab");
+    CopyAnimator(*RoleCtrl->animator, AnimatorFolder(info.type) + "RoleAC.prefab");
     // The weapon's template may have brought its own states.
     if (WeaponCtrl->animator->states.empty())
-        CopyAnimator(*WeaponCtrl->animator, WeaponFolder(info) + "WeaponAC.prefab");
+        CopyAnimator(*WeaponCtrl->animator, WeaponAnimatorFolder(info) + "WeaponAC.prefab");
 }
 
 std::shared_ptr<AnimPlay> PlayerAnimationCtrl::Play(RoleAnimType type, const std::string& subType,
