@@ -50,14 +50,14 @@ Display& Display::Open(const Options& options) {
     hardware.graphicsVendor = glString(GL_VENDOR);
     for (const char* rendererName : {"llvmpipe", "softpipe", "SwiftShader"})
         hardware.softwareRendering |= hardware.graphicsName.find(rendererName) != std::string::npos;
-    GLint memoryKilobytes = 0;
+    GLint graphicsMemoryKilobytes = 0;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
-        glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &memoryKilobytes);
+        glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &graphicsMemoryKilobytes);
     // Cards that don't report their memory usually have none of their own. Their drivers use up to half of
     // the main memory.
-    hardware.graphicsMemoryMegabytes = hardware.softwareRendering ? 0
-                                       : memoryKilobytes > 0      ? memoryKilobytes / 1024
-                                                                  : hardware.memoryMegabytes / 2;
+    hardware.graphicsMemoryMegabytes = hardware.softwareRendering    ? 0
+                                       : graphicsMemoryKilobytes > 0 ? graphicsMemoryKilobytes / 1024
+                                                                     : hardware.memoryMegabytes / 2;
 
     // Makes the driver compile its code for resolving samples. That takes several frames, which would be
     // noticed when the player first opens the scope.
@@ -102,24 +102,24 @@ void Display::OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // the input method shows unfinished words itself
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) ThrowNoDisplay(SDL_GetError());
     // If neither X nor Wayland answers, SDL falls back to a driver whose windows are invisible.
-    std::string driver = SDL_GetCurrentVideoDriver();
-    if (driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+    std::string videoDriver = SDL_GetCurrentVideoDriver();
+    if (videoDriver == "offscreen" || videoDriver == "dummy" || videoDriver == "evdev") {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         ThrowNoDisplay("neither X nor Wayland answers");
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    if (SDL_Rect screen; options.grows && SDL_GetDisplayBounds(0, &screen) == 0) {
-        const double scale = std::max(std::min(screen.w / 1920.0, screen.h / 1080.0), 1.0);
-        windowWidth_ = static_cast<int>(windowWidth_ * scale);
-        windowHeight_ = static_cast<int>(windowHeight_ * scale);
+    if (SDL_Rect screenBounds; options.grows && SDL_GetDisplayBounds(0, &screenBounds) == 0) {
+        const double windowScale = std::max(std::min(screenBounds.w / 1920.0, screenBounds.h / 1080.0), 1.0);
+        windowWidth_ = static_cast<int>(windowWidth_ * windowScale);
+        windowHeight_ = static_cast<int>(windowHeight_ * windowScale);
     }
     isFullscreen_ = options.fullscreen;
-    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                   (isFullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    Uint32 windowFlags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (isFullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               windowWidth_, windowHeight_, flags);
+                               windowWidth_, windowHeight_, windowFlags);
     if (window_) glContext_ = SDL_GL_CreateContext(window_);
     if (!glContext_) {
         std::string reason = SDL_GetError();
@@ -142,12 +142,12 @@ void Display::OpenOffscreen() {
     eglBindAPI(EGL_OPENGL_ES_API);
     const EGLint configAttributes[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE,
                                        EGL_PBUFFER_BIT, EGL_NONE};
-    EGLConfig config = nullptr;
+    EGLConfig bestConfig = nullptr;
     EGLint configCount = 0;
-    eglChooseConfig(offscreenDisplay, configAttributes, &config, 1, &configCount);
+    eglChooseConfig(offscreenDisplay, configAttributes, &bestConfig, 1, &configCount);
     const EGLint contextAttributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
-    glContext_ = eglCreateContext(offscreenDisplay, configCount ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT,
-                                  contextAttributes);
+    glContext_ = eglCreateContext(offscreenDisplay, configCount ? bestConfig : EGL_NO_CONFIG_KHR,
+                                  EGL_NO_CONTEXT, contextAttributes);
     if (!glContext_ || !eglMakeCurrent(offscreenDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, glContext_))
         ThrowNoDisplay("the graphics library has no OpenGL ES 3");
 }

@@ -50,8 +50,8 @@ void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCoun
     items_.push_back({&buffer, firstIndex, indexCount, &material, shaderKind, localToWorld, pose, distance});
 }
 
-void DrawList::SetAmbientLight(size_t firstItem, Vector3 light) {
-    for (size_t i = firstItem; i < items_.size(); ++i) items_[i].ambientLight = light;
+void DrawList::SetAmbientLight(size_t firstItem, Vector3 lightFraction) {
+    for (size_t i = firstItem; i < items_.size(); ++i) items_[i].ambientLight = lightFraction;
 }
 
 void DrawList::SetLightMap(size_t firstItem, int lightMapIndex, Vector4 scaleAndOffset) {

@@ -40,7 +40,7 @@ class DrawList {
         int Triangles() const { return static_cast<int>(indexCount / 3); }
     };
 
-    explicit DrawList(const Sight& view) : sight(view) {}
+    explicit DrawList(const Sight& viewToDraw) : sight(viewToDraw) {}
     const Sight& sight;
 
     // Adds each part of the mesh with the renderer's material for that part.
@@ -51,7 +51,7 @@ class DrawList {
 
     size_t Size() const { return items_.size(); }
     // ---- These change all items from index `firstItem` on ----
-    void SetAmbientLight(size_t firstItem, Vector3 light); // the fraction that reaches the items
+    void SetAmbientLight(size_t firstItem, Vector3 lightFraction); // the fraction that reaches the items
     void SetLightMap(size_t firstItem, int lightMapIndex, Vector4 scaleAndOffset);
     void Immerse(size_t firstItem, float waterLevel); // the items stand in water with this surface
     // Turns the items into their reflections in a surface at `waterLevel`. `hasRipples`: waves distort

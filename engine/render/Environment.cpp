@@ -85,13 +85,13 @@ bool Environment::Use(Ref<SceneObject> model, std::string_view timeOfDay) {
     paintedSky = {};
     for (SceneObject* node : lightSettings->object->Parent()->Children())
         if (node->name.starts_with("sky_")) {
-            bool isCurrent = node->name.substr(4) == timeOfDay;
-            node->SetActive(isCurrent);
-            if (isCurrent) paintedSky = PaintedSky(*node);
+            bool isCurrentSky = node->name.substr(4) == timeOfDay;
+            node->SetActive(isCurrentSky);
+            if (isCurrentSky) paintedSky = PaintedSky(*node);
         }
-    Vector3 forward = lightSettings->object->Parent()->transform->Forward();
-    heading = glm::degrees(std::atan2(forward.x, forward.z));
-    shadowCentre = model->transform->Position() + forward * 95.0f;
+    Vector3 placeForward = lightSettings->object->Parent()->transform->Forward();
+    heading = glm::degrees(std::atan2(placeForward.x, placeForward.z));
+    shadowCentre = model->transform->Position() + placeForward * 95.0f;
     Read(*lightSettings);
     return true;
 }

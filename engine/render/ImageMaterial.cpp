@@ -47,19 +47,19 @@ std::shared_ptr<ImageMaterial> ImageMaterial::Load(const std::string& location) 
     return file ? std::make_shared<ImageMaterial>(location, file->text) : nullptr;
 }
 
-ImageMaterial::ImageMaterial(const std::string& name, std::string_view shaderCode) {
+ImageMaterial::ImageMaterial(const std::string& nameInLog, std::string_view shaderCode) {
     // The text before the first "#pass" is shared by all passes.
-    size_t nextMarker = shaderCode.find(kPassMarker);
-    const std::string sharedCode(shaderCode.substr(0, nextMarker));
+    size_t nextPassMarker = shaderCode.find(kPassMarker);
+    const std::string sharedCode(shaderCode.substr(0, nextPassMarker));
     auto addPass = [&](std::string_view passCode) {
         passes_.push_back(std::make_unique<ShaderProgram>(
-            name, kVertexShader, kFragmentDeclarations + sharedCode + std::string(passCode)));
+            nameInLog, kVertexShader, kFragmentDeclarations + sharedCode + std::string(passCode)));
     };
-    if (nextMarker == std::string_view::npos) addPass("");
-    while (nextMarker != std::string_view::npos) {
-        const size_t passStart = nextMarker + kPassMarker.size();
-        nextMarker = shaderCode.find(kPassMarker, passStart);
-        addPass(shaderCode.substr(passStart, nextMarker - passStart));
+    if (nextPassMarker == std::string_view::npos) addPass("");
+    while (nextPassMarker != std::string_view::npos) {
+        const size_t passStart = nextPassMarker + kPassMarker.size();
+        nextPassMarker = shaderCode.find(kPassMarker, passStart);
+        addPass(shaderCode.substr(passStart, nextPassMarker - passStart));
     }
 }
 

@@ -23,7 +23,7 @@ class Texture;
 class ImageMaterial {
   public:
     static std::shared_ptr<ImageMaterial> Load(const std::string& location);
-    ImageMaterial(const std::string& name, std::string_view shaderCode);
+    ImageMaterial(const std::string& nameInLog, std::string_view shaderCode);
 
     void SetFloat(const std::string& name, float value) { parameters_[name] = {Kind::Float, Vector4(value)}; }
     void SetVector(const std::string& name, Vector4 value) { parameters_[name] = {Kind::Vector, value}; }

@@ -29,19 +29,19 @@ Vector3 Rgb(Color color) {
 
 } // namespace
 
-ListPainter::ListPainter(DrawList& list, const Light& light, int samples, Painter::Counts& counts)
-    : sight_(list.sight), items_(list.Sorted()), light_(light), samplesPerPixel_(samples),
-      drawCounts_(counts) {}
+ListPainter::ListPainter(DrawList& list, const Light& light, int samplesPerPixel, Painter::Counts& drawCounts)
+    : sight_(list.sight), items_(list.Sorted()), light_(light), samplesPerPixel_(samplesPerPixel),
+      drawCounts_(drawCounts) {}
 
 void ListPainter::Paint() {
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // triangles are clockwise, because z points away from the viewer
     for (const Item& item : items_) {
         if (item.kind == Shaders::Ghost && !areAnimalsInStencil_) MarkAnimalsInStencil();
-        const unsigned variant = ShaderVariantOf(item);
-        UseProgram(Shaders::Program(item.kind, variant));
+        const unsigned shaderVariant = ShaderVariantOf(item);
+        UseProgram(Shaders::Program(item.kind, shaderVariant));
         SetTransformUniforms(item);
-        if (!sight_.ofSun) SetMaterialUniforms(item, variant);
+        if (!sight_.ofSun) SetMaterialUniforms(item, shaderVariant);
         SetBlending(item);
         DrawItem(item);
         FlushCommandsIfDue(item);
@@ -53,25 +53,25 @@ void ListPainter::Paint() {
 // ---- Which shader ----
 
 unsigned ListPainter::ShaderVariantOf(const Item& item) const {
-    unsigned variant = item.pose ? Shaders::Bones : 0u;
-    if (sight_.ofSun) return variant;
+    unsigned shaderVariant = item.pose ? Shaders::Bones : 0u;
+    if (sight_.ofSun) return shaderVariant;
     const Material::Look& look = item.material->CurrentLook();
-    if (look.texture.texture) variant |= Shaders::Textured;
-    if (look.dissolved > 0) variant |= Shaders::Dissolving;
+    if (look.texture.texture) shaderVariant |= Shaders::Textured;
+    if (look.dissolved > 0) shaderVariant |= Shaders::Dissolving;
     if (light_.shadows &&
         (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
-        variant |= Shaders::Shadowed | (light_.softShadows ? Shaders::Soft : 0u);
-    if (sight_.magnified && item.IsLand()) variant |= Shaders::Rough;
-    if (sight_.glows && item.kind == Shaders::Sky) variant |= Shaders::Glinting;
-    if (item.isWading) variant |= Shaders::Wading;
-    if (LightMapOf(item)) variant |= Shaders::Baked;
+        shaderVariant |= Shaders::Shadowed | (light_.softShadows ? Shaders::Soft : 0u);
+    if (sight_.magnified && item.IsLand()) shaderVariant |= Shaders::Rough;
+    if (sight_.glows && item.kind == Shaders::Sky) shaderVariant |= Shaders::Glinting;
+    if (item.isWading) shaderVariant |= Shaders::Wading;
+    if (LightMapOf(item)) shaderVariant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
         const bool isSunOrMoonVisible =
             light_.environment.paintedSky.glow != Vector3(0); // false under thick clouds
-        if (look.waves < 1) variant |= Shaders::Plain;
-        if (look.waves > 1 && isSunOrMoonVisible) variant |= Shaders::Glinting;
+        if (look.waves < 1) shaderVariant |= Shaders::Plain;
+        if (look.waves > 1 && isSunOrMoonVisible) shaderVariant |= Shaders::Glinting;
     }
-    return variant;
+    return shaderVariant;
 }
 
 const LightMap* ListPainter::LightMapOf(const Item& item) const {
@@ -151,7 +151,7 @@ void ListPainter::SetJointUniforms(const std::vector<Matrix4>& pose) {
         currentProgram_->Set("joints", jointRows_.data(), static_cast<int>(jointRows_.size()));
 }
 
-void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
+void ListPainter::SetMaterialUniforms(const Item& item, unsigned shaderVariant) {
     const Material::Look& look = item.material->CurrentLook();
     currentProgram_->Set("tint", look.tint);
     currentProgram_->Set("ambientLight", item.ambientLight);
@@ -159,7 +159,7 @@ void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
     currentProgram_->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
     currentProgram_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
     if (item.isWading) currentProgram_->Set("waterLevel", item.waterLevel);
-    if (variant & Shaders::Baked) {
+    if (shaderVariant & Shaders::Baked) {
         const LightMap& lightMap = *LightMapOf(item);
         currentProgram_->Set("lightMap", *lightMap.color, 3);
         currentProgram_->Set("lightDirections", lightMap.direction ? *lightMap.direction : *lightMap.color,
@@ -168,11 +168,11 @@ void ListPainter::SetMaterialUniforms(const Item& item, unsigned variant) {
         currentProgram_->Set("hasDirections", lightMap.direction ? 1.0f : 0.0f);
         currentProgram_->Set("lightMapPlace", item.lightMapPlace);
     }
-    if (variant & Shaders::Dissolving) {
+    if (shaderVariant & Shaders::Dissolving) {
         currentProgram_->Set("dissolved", look.dissolved);
         currentProgram_->Set("hole", look.hole);
     }
-    if (variant & Shaders::Textured) {
+    if (shaderVariant & Shaders::Textured) {
         currentProgram_->Set("picture", *look.texture.texture, 0);
         currentProgram_->Set("textureTransform", look.texture.placement);
     }
@@ -258,8 +258,8 @@ void ListPainter::DrawItem(const Item& item) {
 void ListPainter::FlushCommandsIfDue(const Item& item) {
     if (!Hardware::This().softwareRendering || sight_.ofSun) return;
     unflushedTriangles_ += item.Triangles();
-    const bool isLast = &item == &items_.back();
-    const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
+    const bool isLastItem = &item == &items_.back();
+    const bool isLandDone = item.IsLand() && !isLastItem && !(&item + 1)->IsLand();
     if (samplesPerPixel_ > 1 ? !isLandDone : unflushedTriangles_ < kTrianglesPerFlush) return;
     glFlush();
     unflushedTriangles_ = 0;

@@ -18,8 +18,8 @@ class ListPainter {
         ShadowMap* shadows; // null: no shadows
         bool softShadows;
     };
-    // `samples`: per pixel of the target.
-    ListPainter(DrawList& list, const Light& light, int samples, Painter::Counts& counts);
+    // `samplesPerPixel`: of the target.
+    ListPainter(DrawList& list, const Light& light, int samplesPerPixel, Painter::Counts& drawCounts);
     void Paint();
 
   private:
@@ -36,7 +36,7 @@ class ListPainter {
     void SetFogUniforms();
     void SetTransformUniforms(const Item& item);
     void SetJointUniforms(const std::vector<Matrix4>& pose);
-    void SetMaterialUniforms(const Item& item, unsigned variant);
+    void SetMaterialUniforms(const Item& item, unsigned shaderVariant);
 
     // ---- Blending, depth and stencil ----
     void SetBlending(const Item& item);

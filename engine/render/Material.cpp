@@ -15,11 +15,11 @@ namespace {
 //       "_MainTex": "Assets/Textures/Bark" }
 std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     using nlohmann::json;
-    json file = json::parse(source.bytes, nullptr, false, true);
-    if (!file.is_object()) throw AssetError("no JSON object");
+    json settings = json::parse(source.bytes, nullptr, false, true);
+    if (!settings.is_object()) throw AssetError("no JSON object");
     auto material = std::make_shared<Material>();
     material->name = PlainName(source.location);
-    for (const auto& [key, value] : file.items()) {
+    for (const auto& [key, value] : settings.items()) {
         if (key == "type") continue;
         auto errorWith = [&](const std::string& problem) {
             return AssetError("\"" + key + "\": " + problem);
@@ -74,7 +74,7 @@ std::shared_ptr<Asset> MakeMissingMaterial() {
 } // namespace
 REGISTER_ASSET(Material, "Material", (".json"), ReadMaterial, MakeMissingMaterial)
 
-Material::Material(std::string shader) : shaderName_(std::move(shader)) {}
+Material::Material(std::string shaderName) : shaderName_(std::move(shaderName)) {}
 
 void Material::SetShader(std::string_view name) {
     if (Shaders::Exists(name))

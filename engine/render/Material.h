@@ -36,7 +36,7 @@ namespace engine {
 
 class Material : public Asset {
   public:
-    explicit Material(std::string shader = "Lit");
+    explicit Material(std::string shaderName = "Lit");
 
     std::string name;
     bool blended = false; // drawn after the opaque surfaces, back to front

@@ -34,12 +34,12 @@ Pace::Fineness Pace::FinenessOf(bool wantsSmoothEdges) const {
 void Pace::AddFrame(bool wantsSmoothEdges, double milliseconds) {
     View& view = views_[wantsSmoothEdges];
     if (!view.medianMilliseconds && !FinenessOf(wantsSmoothEdges).hasSmoothEdges) view.qualityStep = 1;
-    view.frameTimes.push_back(milliseconds);
-    if (view.frameTimes.size() < kFramesPerMeasurement) return;
-    const auto middle = view.frameTimes.begin() + kFramesPerMeasurement / 2;
-    std::ranges::nth_element(view.frameTimes, middle);
-    view.medianMilliseconds = *middle;
-    view.frameTimes.clear();
+    view.frameMilliseconds.push_back(milliseconds);
+    if (view.frameMilliseconds.size() < kFramesPerMeasurement) return;
+    const auto medianTime = view.frameMilliseconds.begin() + kFramesPerMeasurement / 2;
+    std::ranges::nth_element(view.frameMilliseconds, medianTime);
+    view.medianMilliseconds = *medianTime;
+    view.frameMilliseconds.clear();
 
     const int finestStep = wantsSmoothEdges ? 0 : 1;
     if (view.medianMilliseconds > kMaxDrawingMilliseconds &&

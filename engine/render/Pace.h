@@ -26,7 +26,7 @@ class Pace {
         int fastMeasurements = 0;         // measurements in a row that would have allowed the next finer step
         int requiredFastMeasurements = 4; // the finer step is tried when `fastMeasurements` reaches this
         bool wasLastChangeFiner = false;  // whether the last change was to a finer step
-        std::vector<double> frameTimes;
+        std::vector<double> frameMilliseconds;
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because
     // step 0 only adds smooth edges.

@@ -94,9 +94,9 @@ void Painter::SetQuality(int level) {
     // The software renderer draws the whole picture with fewer pixels and one sample per pixel, because
     // several samples would cost more than everything else together. On a graphics card, the UI costs next to
     // nothing, so only the scene gets fewer pixels, in `DrawFrame`.
-    const bool softwareRendering = Hardware::This().softwareRendering;
-    display->LimitWidth(softwareRendering ? CurrentQuality().width : 0);
-    display->SetSamples(softwareRendering ? 1 : CurrentQuality().samples);
+    const bool isSoftwareRendering = Hardware::This().softwareRendering;
+    display->LimitWidth(isSoftwareRendering ? CurrentQuality().width : 0);
+    display->SetSamples(isSoftwareRendering ? 1 : CurrentQuality().samples);
 }
 
 const Painter::Quality& Painter::CurrentQuality() const {
@@ -113,28 +113,28 @@ void Painter::DrawFrame() {
     std::ranges::stable_sort(sortedCameras, {}, &Camera::depth);
     // Starts with the topmost camera. Cameras that are hidden by the UI are skipped; so is the whole frame if
     // nothing has changed.
-    bool isHidden = false, isUnchanged = display->ShowsLast();
+    bool isSceneHidden = false, isFrameUnchanged = display->ShowsLast();
     Rect visibleArea{0, 0, 1, 1};
     std::vector<Ref<Camera>> visibleCameras;
     for (Camera* camera : sortedCameras | std::views::reverse) {
-        if (isHidden && !camera->target) continue;
+        if (isSceneHidden && !camera->target) continue;
         // A full-screen effect also reads pixels outside the visible part, so everything must be drawn.
         if (!camera->target && !camera->over && !camera->onDrawn.Empty()) visibleArea = {0, 0, 1, 1};
         camera->visibleArea = camera->target ? Rect{0, 0, 1, 1} : visibleArea;
         const Camera::Over overlay = camera->over && !camera->target ? camera->over(*camera) : Camera::Over();
         if (camera->viewport == Vector4(0, 0, 1, 1)) {
-            isHidden |= overlay.hidesAll;
+            isSceneHidden |= overlay.hidesAll;
             visibleArea = visibleArea.Common(overlay.open);
         }
-        isUnchanged &= overlay.isUnchanged && !camera->layerMask;
+        isFrameUnchanged &= overlay.isUnchanged && !camera->layerMask;
         visibleCameras.emplace_back(camera);
     }
-    if (isUnchanged && visibleCameras == lastScreenCameras_) return;
+    if (isFrameUnchanged && visibleCameras == lastScreenCameras_) return;
     std::vector<Ref<Camera>> screenCameras = visibleCameras;
     std::erase_if(screenCameras, [](const Ref<Camera>& camera) { return camera->target != nullptr; });
     // Whether to draw only the changes of the UI, over its last picture. Not on a graphics card: the UI costs
     // next to nothing there, and all samples of the last picture would have to be kept.
-    const bool drawsOnlyChanges = isHidden && screenCameras.size() == 1 &&
+    const bool drawsOnlyChanges = isSceneHidden && screenCameras.size() == 1 &&
                                   screenCameras == lastScreenCameras_ && display->ShowsLast() &&
                                   Hardware::This().softwareRendering;
     if (drawsOnlyChanges) screenCameras.front()->continues = true;
@@ -168,8 +168,9 @@ void Painter::DrawFrame() {
     }
     currentFineness_ = {};
     lastScreenCameras_ = std::move(screenCameras);
-    std::erase_if(shadowMaps_,
-                  [&](const auto& entry) { return entry.second->usedInFrame < frameNumber_ - 60; });
+    std::erase_if(shadowMaps_, [&](const auto& cameraAndMap) {
+        return cameraAndMap.second->usedInFrame < frameNumber_ - 60;
+    });
     display->Swap();
     lastDrawCounts_ = drawCounts_;
 }
@@ -182,12 +183,12 @@ void Painter::LowerQuality(Pace::Fineness fineness, bool wantsSmoothEdges) {
     currentFineness_ = fineness;
     if (fineness.scale >= 1) return;
     const RenderTexture& screen = Display::Current()->Screen();
-    auto scaled = [&](int pixels) {
+    auto scaledDown = [&](int pixels) {
         return static_cast<int>(std::lround(fineness.scale * static_cast<float>(pixels)));
     };
     std::unique_ptr<RenderTexture>& lowResTarget = lowResTargets_[wantsSmoothEdges];
     if (!lowResTarget) lowResTarget = std::make_unique<RenderTexture>(1, 1);
-    lowResTarget->Resize(scaled(screen.Width()), scaled(screen.Height()));
+    lowResTarget->Resize(scaledDown(screen.Width()), scaledDown(screen.Height()));
     currentLowResTarget_ = lowResTarget.get();
 }
 
@@ -228,11 +229,11 @@ Sight Painter::SightOf(const Camera& camera) const {
     // More than 30 degrees away from the sun or the moon, its glow is too faint to be seen.
     sight.glows = environment.paintedSky.glow != Vector3(0) &&
                   sight.Sees(sight.eye + environment.paintedSky.toDisc * 100.0f, 50);
-    float halfViewHeight = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
+    float halfHeightPerMetre = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     // A scope extends the range by its magnification.
-    sight.rangeFactor *= std::tan(glm::radians(30.0f)) / halfViewHeight;
-    const float viewportPixels = TargetOf(camera).Size().y * camera.viewport.w;
-    sight.minRadius = kMinRadiusPixels * 2 * halfViewHeight / std::max(viewportPixels, 1.0f) /
+    sight.rangeFactor *= std::tan(glm::radians(30.0f)) / halfHeightPerMetre;
+    const float viewportHeightPixels = TargetOf(camera).Size().y * camera.viewport.w;
+    sight.minRadius = kMinRadiusPixels * 2 * halfHeightPerMetre / std::max(viewportHeightPixels, 1.0f) /
                       CurrentQuality().drawDistance;
     return sight;
 }
@@ -262,13 +263,14 @@ void Painter::BindAndClearTarget(const Camera& camera, RenderTexture& target,
 
     // Only a camera that starts a new picture may raise the number of samples. If a camera needs the existing
     // depth, the number must stay the same, because changing it loses the depth.
-    int samples = SamplesOf(camera, target);
-    if (viewport.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
-    if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
+    int samplesPerPixel = SamplesOf(camera, target);
+    if (viewport.Size() != target.Size() || camera.clear == Clear::Nothing)
+        samplesPerPixel = target.SamplesNow();
+    if (camera.clear == Clear::Depth) samplesPerPixel = std::min(samplesPerPixel, target.SamplesNow());
     glEnable(GL_SCISSOR_TEST);
     setScissor(visibleRect);
     // `Framebuffer` merges the samples if their number changes. The scissor limits this to the visible part.
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samplesPerPixel));
     glViewport(static_cast<int>(viewport.x), static_cast<int>(viewport.y), static_cast<int>(viewport.width),
                static_cast<int>(viewport.height));
     const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // 2D, which needs no depth
@@ -283,7 +285,7 @@ void Painter::BindAndClearTarget(const Camera& camera, RenderTexture& target,
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }
     setScissor(visibleRect);
-    samplesPerPixel_ = samples;
+    samplesPerPixel_ = samplesPerPixel;
 }
 
 void Painter::Draw(Camera& camera) {
@@ -343,8 +345,8 @@ void Painter::Draw(Camera& camera) {
 }
 
 ShadowMap* Painter::DrawShadowMap(const Camera& camera, const Environment& environment, const Sight& sight) {
-    int mapSize = CurrentQuality().shadowPixels;
-    if (!environment.shadows || !mapSize || environment.sunStrength <= 0) return nullptr;
+    int mapPixels = CurrentQuality().shadowPixels;
+    if (!environment.shadows || !mapPixels || environment.sunStrength <= 0) return nullptr;
     // The shadows are out of view, for example if the camera shows a stage far away from the ground.
     if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr;
 
@@ -386,7 +388,7 @@ ShadowMap* Painter::DrawShadowMap(const Camera& camera, const Environment& envir
     if (!shadowMap) shadowMap = std::make_unique<ShadowMap>();
     shadowMap->usedInFrame = frameNumber_;
     bool hasShadows =
-        shadowMap->Draw(camera, environment, mapSize, stillRenderersHash, stillRenderers, movingRenderers,
+        shadowMap->Draw(camera, environment, mapPixels, stillRenderersHash, stillRenderers, movingRenderers,
                         [&](DrawList& list) { PaintList(list, environment, nullptr); });
     return hasShadows ? shadowMap.get() : nullptr;
 }

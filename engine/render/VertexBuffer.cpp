@@ -22,12 +22,12 @@ void VertexBuffer::CreateOrBindVertexArray() {
         return;
     }
     vertexCapacityBytes_ = indexCapacityBytes_ = 0;
-    unsigned vertexArrayName = 0, buffers[2];
+    unsigned vertexArrayName = 0, bufferNames[2];
     glGenVertexArrays(1, &vertexArrayName);
     vertexArray_ = vertexArrayName;
-    glGenBuffers(2, buffers);
-    vertexBuffer_ = buffers[0];
-    indexBuffer_ = buffers[1];
+    glGenBuffers(2, bufferNames);
+    vertexBuffer_ = bufferNames[0];
+    indexBuffer_ = bufferNames[1];
     glBindVertexArray(vertexArray_);
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
@@ -55,17 +55,17 @@ void VertexBuffer::CreateOrBindVertexArray() {
 
 namespace {
 // Writes the data into the bound buffer. If the buffer has to grow, reserves 1.5 times the size.
-void FillBuffer(unsigned target, const void* data, size_t byteCount, size_t& capacityBytes) {
+void FillBuffer(unsigned bufferTarget, const void* data, size_t byteCount, size_t& capacityBytes) {
     if (byteCount > capacityBytes) {
         bool isFirstUse = capacityBytes == 0;
         capacityBytes = isFirstUse ? byteCount : byteCount + byteCount / 2;
-        glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), isFirstUse ? data : nullptr,
+        glBufferData(bufferTarget, static_cast<GLsizeiptr>(capacityBytes), isFirstUse ? data : nullptr,
                      isFirstUse ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
         if (isFirstUse) return;
     } else {
-        glBufferData(target, static_cast<GLsizeiptr>(capacityBytes), nullptr, GL_DYNAMIC_DRAW);
+        glBufferData(bufferTarget, static_cast<GLsizeiptr>(capacityBytes), nullptr, GL_DYNAMIC_DRAW);
     }
-    glBufferSubData(target, 0, static_cast<GLsizeiptr>(byteCount), data);
+    glBufferSubData(bufferTarget, 0, static_cast<GLsizeiptr>(byteCount), data);
 }
 } // namespace
 

@@ -19,7 +19,7 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox&
         vertex = toBoxRotation * (Vector3(localToWorld * Vector4(vertex, 1)) - box.position);
         vertex = {vertex.x / box.size, vertex.y / box.size, vertex.z / box.depth};
     }
-    auto isOutside = [&](const uint32_t* triangle) {
+    auto isOutsideDecal = [&](const uint32_t* triangle) {
         const Vector3 *a = &boxSpaceVertices[triangle[0]], *b = &boxSpaceVertices[triangle[1]],
                       *c = &boxSpaceVertices[triangle[2]];
         for (int axis = 0; axis < 3; ++axis) {
@@ -28,8 +28,8 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox&
             if ((*a)[axis] > 1 && (*b)[axis] > 1 && (*c)[axis] > 1) return true;
         }
         if (box.facing <= -1) return false;
-        Vector3 scale(box.size, box.size, box.depth);
-        Vector3 normal = Normalized(glm::cross((*b - *a) * scale, (*c - *a) * scale));
+        Vector3 boxScale(box.size, box.size, box.depth);
+        Vector3 normal = Normalized(glm::cross((*b - *a) * boxScale, (*c - *a) * boxScale));
         return -normal.z < box.facing;
     };
 
@@ -39,7 +39,7 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& target, const DecalBox&
     decalMesh->bindPoses = targetMesh.bindPoses;
     float pictureAngle = glm::radians(box.pictureTurn);
     for (size_t i = 0; i + 2 < targetMesh.indices.size(); i += 3) {
-        if (isOutside(&targetMesh.indices[i])) continue;
+        if (isOutsideDecal(&targetMesh.indices[i])) continue;
         for (size_t k = i; k < i + 3; ++k) {
             uint32_t vertexIndex = targetMesh.indices[k];
             decalMesh->indices.push_back(static_cast<uint32_t>(decalMesh->positions.size()));

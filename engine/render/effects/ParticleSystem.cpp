@@ -97,14 +97,14 @@ void ParticleSystem::AddParticle() {
         break;
     }
     }
-    const float scale = transform->LossyScale().x;
-    particle.velocity = direction * RandomBetween(speed.x, speed.y) * scale;
+    const float worldScale = transform->LossyScale().x;
+    particle.velocity = direction * RandomBetween(speed.x, speed.y) * worldScale;
     if (inWorld) {
         particle.position = transform->TransformPoint(particle.position);
         particle.velocity = transform->TransformDirection(particle.velocity);
     }
     particle.lifetime = std::max(RandomBetween(lifetime.x, lifetime.y), 1e-3f);
-    particle.size = RandomBetween(size.x, size.y) * scale;
+    particle.size = RandomBetween(size.x, size.y) * worldScale;
     particle.turnSpeed = RandomBetween(turn.x, turn.y);
     particle.angle = turn == Vector2(0) && !mesh ? 0 : RandomBetween(0, 360);
     particle.color = Lerp(color, colorB, RandomBetween(0, 1));
@@ -116,10 +116,10 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::OnLateUpdate() {
-    if (state_ != State::Paused && Time::dt > 0) Advance(std::max(Time::dt, slowest * Time::realDt));
+    if (state_ != State::Paused && Time::dt > 0) AdvanceParticles(std::max(Time::dt, slowest * Time::realDt));
 }
 
-void ParticleSystem::Advance(float dt) {
+void ParticleSystem::AdvanceParticles(float dt) {
     if (dt <= 0) return;
     const Vector3 down = inWorld ? Vector3(0, -1, 0) : transform->InverseTransformDirection({0, -1, 0});
     const Vector3 acceleration = down * gravity * transform->LossyScale().x;

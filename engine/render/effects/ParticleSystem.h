@@ -70,7 +70,7 @@ class ParticleSystem : public Renderer {
         Color color;
     };
     float RandomBetween(float from, float to);
-    void Advance(float dt);
+    void AdvanceParticles(float dt);
     void AddParticle();
     template <class F>
     void ForEachSystem(F&& action);

@@ -14,9 +14,9 @@ constexpr float kMinDropDistance = 4, kMaxDropDistance = 30; // metres
 constexpr float kOversize = 1.15f; // size of the area with drops, relative to the picture
 
 // Returns a random number from 0 to 1, which is the same in every frame. Each drop has several: for its size,
-// its position and so on. `index` selects one.
-float DropRandom(int drop, int index) {
-    const float number = std::sin(static_cast<float>(drop * 7 + index) * 12.9898f) * 43758.5453f;
+// its position and so on. `valueIndex` selects one.
+float DropRandom(int drop, int valueIndex) {
+    const float number = std::sin(static_cast<float>(drop * 7 + valueIndex) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
 float FractionalPart(double number) {
@@ -49,8 +49,8 @@ void Precipitation::Draw(DrawList& list) {
     vertices.reserve(static_cast<size_t>(drops) * 4);
     indices.reserve(static_cast<size_t>(drops) * 6);
     for (int drop = 0; drop < drops; ++drop) {
-        const float nearness = DropRandom(drop, 1), scale = 0.55f + 0.45f * nearness;
-        const double fallDistance = Time::time * speed * scale / kOversize + DropRandom(drop, 2);
+        const float nearness = DropRandom(drop, 1), dropScale = 0.55f + 0.45f * nearness;
+        const double fallDistance = Time::time * speed * dropScale / kOversize + DropRandom(drop, 2);
         const float y = FractionalPart(-fallDistance - yShift) * 2 - 1;
         const double swayOffset = sway * std::sin(Time::time + 6.3 * nearness);
         const float x =
@@ -62,9 +62,9 @@ void Precipitation::Draw(DrawList& list) {
         const Vector3 centre =
             sight.eye + (forward + sight.right * x * halfWidth + sight.up * y * halfHeight) * distance;
         const Vector3 halfLengthAxis =
-                          (sight.up - sight.right * slant) * (length * scale * halfHeight * distance),
-                      halfWidthAxis = sight.right * (width * scale * halfHeight * distance);
-        const Color tint{color.r, color.g, color.b, color.a * scale};
+                          (sight.up - sight.right * slant) * (length * dropScale * halfHeight * distance),
+                      halfWidthAxis = sight.right * (width * dropScale * halfHeight * distance);
+        const Color tint{color.r, color.g, color.b, color.a * dropScale};
         const auto firstVertex = static_cast<uint32_t>(vertices.size());
         for (const Vector3& cornerOffset : {halfLengthAxis, halfWidthAxis, -halfLengthAxis, -halfWidthAxis})
             vertices.emplace_back(centre + cornerOffset, kUp, tint, Vector2(0));

@@ -18,9 +18,9 @@ constexpr float kFearRiseSeconds = 5, kFearFallSeconds = 20; // from 0 to 1, and
 constexpr float kFleeDistance = 75, kFleeHeight = 30; // metres that a frightened bird flies away and up
 
 // Returns a random number from 0 to 1, which is the same in every frame. Each bird has several: for its
-// height, its speed and so on. `index` selects one.
-float BirdRandom(int bird, int index) {
-    float number = std::sin(static_cast<float>(bird * 7 + index) * 12.9898f) * 43758.5453f;
+// height, its speed and so on. `valueIndex` selects one.
+float BirdRandom(int bird, int valueIndex) {
+    float number = std::sin(static_cast<float>(bird * 7 + valueIndex) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
 

@@ -32,19 +32,19 @@ PaintedSky::PaintedSky(SceneObject& sky) {
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                 c = mesh.positions[mesh.indices[i + 2]];
-        Color color = mesh.colors[mesh.indices[i]];
-        isHaloOver |= haloTriangleCount > 0 && color.a >= kMaxHaloAlpha;
-        if (color.a < kMaxHaloAlpha && !isHaloOver) {
+        Color triangleColor = mesh.colors[mesh.indices[i]];
+        isHaloOver |= haloTriangleCount > 0 && triangleColor.a >= kMaxHaloAlpha;
+        if (triangleColor.a < kMaxHaloAlpha && !isHaloOver) {
             directionSum += Normalized(a + b + c);
-            colorSum += Vector3(color.r, color.g, color.b);
+            colorSum += Vector3(triangleColor.r, triangleColor.g, triangleColor.b);
             ++haloTriangleCount;
         }
-        if (color.a < 1) continue;
+        if (triangleColor.a < 1) continue;
         for (size_t band = 0; band < bands.size(); ++band) {
             float elevation = glm::radians((static_cast<float>(band) + 0.5f) * 2.5f);
             // Only the first triangle counts. The disc and the stars come later in the mesh.
             if (bands[band].w == 0 && HitsTriangle({0, std::sin(elevation), std::cos(elevation)}, a, b, c))
-                bands[band] = {color.r, color.g, color.b, 1};
+                bands[band] = {triangleColor.r, triangleColor.g, triangleColor.b, 1};
         }
     }
     if (haloTriangleCount == 0) return;

@@ -38,7 +38,7 @@ class Corners {
 // Adds the light or shade of the facet a, b, c to the picture.
 void AddFacet(Picture& picture, float pixelsPerCell, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 normal = glm::normalize(glm::cross(b - a, c - a));
-    float light = std::clamp(0.55f * glm::dot(normal, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
+    float facetBrightness = std::clamp(0.55f * glm::dot(normal, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
     const Vector3 minCorner = glm::min(a, glm::min(b, c)) * pixelsPerCell,
                   maxCorner = glm::max(a, glm::max(b, c)) * pixelsPerCell;
     // Returns the factors for computing how much of a pixel lies left of an edge. This smooths the edges.
@@ -57,7 +57,7 @@ void AddFacet(Picture& picture, float pixelsPerCell, Vector3 a, Vector3 b, Vecto
         }
         for (int x = static_cast<int>(std::floor(firstX)); x <= static_cast<int>(std::floor(lastX)); ++x) {
             const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
-            float brightnessChange = light * 127;
+            float brightnessChange = facetBrightness * 127;
             for (Vector3 factors : factorsByEdge) brightnessChange *= Clamp01(glm::dot(factors, point));
             uint8_t* pixel =
                 picture.At((x + kReliefPixels) % kReliefPixels, (y + kReliefPixels) % kReliefPixels);

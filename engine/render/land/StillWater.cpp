@@ -63,16 +63,17 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
         (bounds.min.y > waterLevel + bounds.Size().y || !HeightAt(*water_, bounds.Centre())))
         return;
     const Sight& sight = list.sight;
-    Bounds reflection = bounds;
-    reflection.min.y = 2 * waterLevel - bounds.max.y;
-    reflection.max.y = std::min(2 * waterLevel - bounds.min.y, waterLevel);
-    if (!sight.Sees(reflection)) return;
+    Bounds reflectionBounds = bounds;
+    reflectionBounds.min.y = 2 * waterLevel - bounds.max.y;
+    reflectionBounds.max.y = std::min(2 * waterLevel - bounds.min.y, waterLevel);
+    if (!sight.Sees(reflectionBounds)) return;
     // The land hides most reflections. This one is visible if the line of sight to its head, body or feet
     // goes through the water's surface.
-    const Vector3 middle = reflection.Centre();
-    for (float y : {reflection.min.y, middle.y, reflection.max.y}) {
-        const Vector3 ray = Vector3(middle.x, y, middle.z) - sight.eye;
-        if (!HeightAt(*water_, sight.eye + ray * ((waterLevel - sight.eye.y) / std::min(ray.y, -0.01f))))
+    const Vector3 reflectionCentre = reflectionBounds.Centre();
+    for (float y : {reflectionBounds.min.y, reflectionCentre.y, reflectionBounds.max.y}) {
+        const Vector3 rayToReflection = Vector3(reflectionCentre.x, y, reflectionCentre.z) - sight.eye;
+        if (!HeightAt(*water_, sight.eye + rayToReflection * ((waterLevel - sight.eye.y) /
+                                                              std::min(rayToReflection.y, -0.01f))))
             continue;
         const size_t firstItem = list.Size();
         renderer.Draw(list);

@@ -19,24 +19,25 @@ bool TerrainData::IsComplete() const {
 }
 
 float TerrainData::Height(float xFraction, float zFraction) const {
-    const auto lastPoint = static_cast<float>(points - 1);
-    const float x = std::clamp(xFraction, 0.0f, 1.0f) * lastPoint,
-                z = std::clamp(zFraction, 0.0f, 1.0f) * lastPoint;
+    const auto lastPointIndex = static_cast<float>(points - 1);
+    const float x = std::clamp(xFraction, 0.0f, 1.0f) * lastPointIndex,
+                z = std::clamp(zFraction, 0.0f, 1.0f) * lastPointIndex;
     const int leftColumn = std::min(static_cast<int>(x), points - 2),
               nearRow = std::min(static_cast<int>(z), points - 2);
     auto heightAt = [&](int column, int row) { return heights[static_cast<size_t>(row * points + column)]; };
-    const float u = x - static_cast<float>(leftColumn), v = z - static_cast<float>(nearRow);
+    const float xInCell = x - static_cast<float>(leftColumn), zInCell = z - static_cast<float>(nearRow);
     return size.y *
-           std::lerp(std::lerp(heightAt(leftColumn, nearRow), heightAt(leftColumn + 1, nearRow), u),
-                     std::lerp(heightAt(leftColumn, nearRow + 1), heightAt(leftColumn + 1, nearRow + 1), u),
-                     v);
+           std::lerp(
+               std::lerp(heightAt(leftColumn, nearRow), heightAt(leftColumn + 1, nearRow), xInCell),
+               std::lerp(heightAt(leftColumn, nearRow + 1), heightAt(leftColumn + 1, nearRow + 1), xInCell),
+               zInCell);
 }
 
 Color TerrainData::Earth(float xFraction, float zFraction) const {
     if (earth.empty() || kinds.empty()) return {};
-    const auto lastPoint = static_cast<float>(points - 1);
-    const auto column = std::lround(std::clamp(xFraction, 0.0f, 1.0f) * lastPoint),
-               row = std::lround(std::clamp(zFraction, 0.0f, 1.0f) * lastPoint);
+    const auto lastPointIndex = static_cast<float>(points - 1);
+    const auto column = std::lround(std::clamp(xFraction, 0.0f, 1.0f) * lastPointIndex),
+               row = std::lround(std::clamp(zFraction, 0.0f, 1.0f) * lastPointIndex);
     const int soilKind = earth[static_cast<size_t>(row * points + column)];
     return soilKind < 0 ? Color{0, 0, 0, 0}
                         : kinds[std::min(static_cast<size_t>(soilKind), kinds.size() - 1)];

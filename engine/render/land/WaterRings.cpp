@@ -65,16 +65,17 @@ Bounds WaterRings::WorldBounds() const {
 void WaterRings::Draw(DrawList& list) {
     if (rings_.empty() || list.sight.ofSun) return;
     const Environment& environment = *Environment::Current();
-    const Vector4 horizon = environment.paintedSky.bands[1];
+    const Vector4 horizonColor = environment.paintedSky.bands[1];
     const Color brightColor =
-        horizon.w > 0 ? Lerp({horizon.x, horizon.y, horizon.z, 1}, {1, 1, 1, 1}, 0.3f) : environment.water;
+        horizonColor.w > 0 ? Lerp({horizonColor.x, horizonColor.y, horizonColor.z, 1}, {1, 1, 1, 1}, 0.3f)
+                           : environment.water;
     const Color darkColor{brightColor.r * 0.35f, brightColor.g * 0.35f, brightColor.b * 0.4f, 1};
 
     std::vector<MeshBuffers::Vertex> vertices;
     std::vector<uint32_t> indices;
     for (const Ring& ring : rings_) {
-        const float remainingLife = 1 - ring.age / seconds,
-                    alpha = kNewRingAlpha * remainingLife * std::min(ring.age * 4, 1.0f);
+        const float remainingFraction = 1 - ring.age / seconds,
+                    alpha = kNewRingAlpha * remainingFraction * std::min(ring.age * 4, 1.0f);
         const float crestRadius = RadiusOf(ring), thickness = 0.05f + 0.06f * ring.age;
         const std::pair<float, Color> circles[] = {
             {crestRadius + thickness, {brightColor.r, brightColor.g, brightColor.b, 0}},
@@ -88,11 +89,13 @@ void WaterRings::Draw(DrawList& list) {
                 vertices.emplace_back(ring.centre + Vector3(std::sin(angle), 0, std::cos(angle)) *
                                                         std::max(radius, 0.0f),
                                       kUp, color, Vector2(0));
-            const uint32_t thisCorner = firstVertex + static_cast<uint32_t>(corner) * 4,
-                           nextCorner = firstVertex + static_cast<uint32_t>((corner + 1) % kRingCorners) * 4;
+            const uint32_t cornerVertex = firstVertex + static_cast<uint32_t>(corner) * 4,
+                           nextCornerVertex =
+                               firstVertex + static_cast<uint32_t>((corner + 1) % kRingCorners) * 4;
             for (uint32_t circle = 0; circle < 3; ++circle)
-                for (uint32_t index : {thisCorner + circle, nextCorner + circle, nextCorner + circle + 1,
-                                       thisCorner + circle, nextCorner + circle + 1, thisCorner + circle + 1})
+                for (uint32_t index :
+                     {cornerVertex + circle, nextCornerVertex + circle, nextCornerVertex + circle + 1,
+                      cornerVertex + circle, nextCornerVertex + circle + 1, cornerVertex + circle + 1})
                     indices.push_back(index);
         }
     }

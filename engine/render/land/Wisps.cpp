@@ -48,7 +48,7 @@ void Wisps::BuildStrokes() {
     }
     buffers_->buffer.SetVertices(vertices.data(), vertices.size());
     buffers_->buffer.SetIndices(indices.data(), indices.size());
-    indexCount_ = static_cast<uint32_t>(indices.size());
+    strokeIndexCount_ = static_cast<uint32_t>(indices.size());
 }
 
 void Wisps::Draw(DrawList& list) {
@@ -58,7 +58,7 @@ void Wisps::Draw(DrawList& list) {
     if (!list.sight.magnified) return;
     const Color& skyLight = Environment::Current()->sky; // the strokes are fainter at night
     SharedMaterial()->SetTint({1, 1, 1, 0.75f * (skyLight.r + skyLight.g + skyLight.b) / 3});
-    list.Add(buffers_->buffer, 0, indexCount_, *SharedMaterial(), Matrix4(1), 0);
+    list.Add(buffers_->buffer, 0, strokeIndexCount_, *SharedMaterial(), Matrix4(1), 0);
 }
 
 } // namespace engine

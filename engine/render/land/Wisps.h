@@ -25,7 +25,7 @@ class Wisps : public Renderer {
     void BuildStrokes();
 
     std::unique_ptr<MeshBuffers> buffers_; // created in the first frame
-    uint32_t indexCount_ = 0;
+    uint32_t strokeIndexCount_ = 0;
 };
 
 } // namespace engine

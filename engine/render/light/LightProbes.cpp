@@ -6,15 +6,15 @@ REGISTER_DATA(LightProbes)
 
 // The average of all probes; nearer ones count more.
 Vector3 LightProbes::At(Vector3 point) const {
-    Vector3 light(0);
+    Vector3 weightedLight(0);
     float weightSum = 0;
     for (const LightProbe& probe : probes) {
         Vector3 toProbe = probe.position - point;
         float weight = 1 / (glm::dot(toProbe, toProbe) + 0.01f);
-        light += Vector3(probe.light.r, probe.light.g, probe.light.b) * weight;
+        weightedLight += Vector3(probe.light.r, probe.light.g, probe.light.b) * weight;
         weightSum += weight;
     }
-    return weightSum > 0 ? light / weightSum : Vector3(1);
+    return weightSum > 0 ? weightedLight / weightSum : Vector3(1);
 }
 
 } // namespace engine

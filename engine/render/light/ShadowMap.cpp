@@ -98,36 +98,36 @@ static bool ComputeScopeBoxLayout(const Camera& camera, const Environment& envir
             toSunSpace *
             Vector4(eye + snappedRotation * cornerRay * (corner & 4 ? farDistance : nearDistance), 1));
     }
-    Bounds bounds{corners[0], corners[0]};
-    for (Vector3 corner : corners) bounds.Add(corner);
-    const Vector3 size = bounds.Size(), centre = bounds.Centre();
+    Bounds boxBounds{corners[0], corners[0]};
+    for (Vector3 corner : corners) boxBounds.Add(corner);
+    const Vector3 boxSize = boxBounds.Size(), boxCentre = boxBounds.Centre();
     // The box gets wider with the distance. As fractions of its width at the far end, `nearWidth` is the
     // width at the near end, `widening` the growth per metre, and `widthAtZero` the width at y = 0.
-    const float nearWidth = nearDistance / farDistance, widening = (1 - nearWidth) / size.y,
-                widthAtZero = nearWidth - widening * bounds.min.y;
+    const float nearWidth = nearDistance / farDistance, widening = (1 - nearWidth) / boxSize.y,
+                widthAtZero = nearWidth - widening * boxBounds.min.y;
     const float viewAxisX = Vector3(toSunSpace * Vector4(eye, 1)).x;
     float farHalfWidth = 0;
     for (Vector3 corner : corners)
         farHalfWidth =
             std::max(farHalfWidth, std::abs(corner.x - viewAxisX) / (widthAtZero + widening * corner.y));
-    const float halfDepth = (size.z / 2 + kMaxCasterDistance) / nearWidth;
+    const float halfDepth = (boxSize.z / 2 + kMaxCasterDistance) / nearWidth;
     const Matrix4 projection{{1 / farHalfWidth, 0, 0, 0},
-                             {0, 2 / size.y - widening, 0, widening},
+                             {0, 2 / boxSize.y - widening, 0, widening},
                              {0, 0, 1 / halfDepth, 0},
-                             {-viewAxisX / farHalfWidth, -2 * bounds.min.y / size.y - widthAtZero,
-                              -centre.z / halfDepth, widthAtZero}};
+                             {-viewAxisX / farHalfWidth, -2 * boxBounds.min.y / boxSize.y - widthAtZero,
+                              -boxCentre.z / halfDepth, widthAtZero}};
     // The map's width and height in pixels. Both are powers of two, like those of the map for wide views. For
     // other sizes, the software renderer would compile more shaders.
     const int mapWidth = mapSize / 4, mapHeight = mapSize * 4;
     layout = {projection * toSunSpace, mapWidth, mapHeight,
               std::max(2 * farHalfWidth / static_cast<float>(mapWidth),
-                       size.y / nearWidth / static_cast<float>(mapHeight))};
+                       boxSize.y / nearWidth / static_cast<float>(mapHeight))};
     return true;
 }
 
-// Returns the distance of the nearest animal in view, or `fallback` if there is none.
+// Returns the distance of the nearest animal in view, or `fallbackDistance` if there is none.
 static float DistanceToAnimal(const Camera& camera, const std::vector<Renderer*>& movingRenderers,
-                              float fallback) {
+                              float fallbackDistance) {
     Sight sight;
     sight.SetClip(camera.Projection() * camera.View());
     float nearestDistance = 1e9f;
@@ -135,7 +135,7 @@ static float DistanceToAnimal(const Camera& camera, const std::vector<Renderer*>
         if (const Bounds bounds = renderer->WorldBounds(); renderer->Moves() && sight.Sees(bounds))
             nearestDistance =
                 std::min(nearestDistance, glm::distance(bounds.Centre(), camera.transform->Position()));
-    return nearestDistance < 1e9f ? nearestDistance : fallback;
+    return nearestDistance < 1e9f ? nearestDistance : fallbackDistance;
 }
 
 bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int mapSize,
@@ -151,11 +151,11 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
     if (!usesScopeBox) layout = WideBoxLayout(environment, mapSize);
     currentBox_ = usesScopeBox ? &scopeBox_ : &wideBox_;
 
-    Sight sight;
-    sight.SetClip(layout.toClip);
-    sight.eye = environment.shadowCentre + environment.ToSun() * kMaxCasterDistance;
-    sight.ofSun = true;
-    auto isInBox = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
+    Sight sunSight;
+    sunSight.SetClip(layout.toClip);
+    sunSight.eye = environment.shadowCentre + environment.ToSun() * kMaxCasterDistance;
+    sunSight.ofSun = true;
+    auto isInBox = [&](const Renderer* renderer) { return sunSight.Sees(renderer->WorldBounds()); };
     if (std::ranges::none_of(stillRenderers, isInBox) && std::ranges::none_of(movingRenderers, isInBox))
         return false;
 
@@ -170,9 +170,9 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
     glPolygonOffset(1.5f, 4);
     glViewport(0, 0, layout.width, layout.height);
     auto drawRenderers = [&](const std::vector<Renderer*>& renderers, RenderTexture& target) {
-        DrawList list(sight);
+        DrawList list(sunSight);
         for (Renderer* renderer : renderers)
-            if (sight.Sees(renderer->WorldBounds())) renderer->Draw(list);
+            if (sunSight.Sees(renderer->WorldBounds())) renderer->Draw(list);
         glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
         // Keeps the outermost pixels free of shadows, because everything outside the box reads them.
         glEnable(GL_SCISSOR_TEST);
@@ -201,7 +201,7 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int m
     if (!movingRenderers.empty()) {
         drawRenderers(movingRenderers, currentBox_->combinedMap);
         for (Renderer* renderer : movingRenderers)
-            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
+            if (Bounds bounds = renderer->WorldBounds(); sunSight.Sees(bounds))
                 currentBox_->movingAreas.push_back(MapAreaOf(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);

@@ -59,7 +59,7 @@ class ShadowMap {
     Box wideBox_, scopeBox_;
     Box* currentBox_ = &wideBox_;
     Matrix4 worldToMap_{1};
-    float lastFieldOfView_ = -1;
+    float lastFieldOfView_ = -1; // of the camera, at the last `Draw`; -1 = none yet
     float animalDistance_ = 0; // metres to the nearest animal, when one was last in view
 };
 

@@ -61,13 +61,13 @@ const Instances::CombinedMesh& InstancedMeshRenderer::CurrentCombinedMesh() cons
         combinedMesh->spheres.push_back({copyBounds.Centre(), glm::length(copyBounds.Size()) * 0.5f});
         auto firstVertex = static_cast<uint32_t>(vertices.size());
         glm::mat3 normalMatrix = glm::inverseTranspose(glm::mat3(*placement));
-        float scale = glm::length(Vector3((*placement)[1]));
+        float copyScale = glm::length(Vector3((*placement)[1]));
         for (size_t i = 0; i < mesh->positions.size(); ++i)
             vertices.emplace_back(
                 Vector3(*placement * Vector4(mesh->positions[i], 1)),
                 i < mesh->normals.size() ? Normalized(normalMatrix * mesh->normals[i]) : kUp,
                 i < mesh->colors.size() ? mesh->colors[i] : Color(),
-                i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0), MeshBuffers::Wind(*mesh, i, scale));
+                i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0), MeshBuffers::Wind(*mesh, i, copyScale));
         for (uint32_t index : mesh->indices) indices.push_back(firstVertex + index);
     }
     combinedMesh->buffers.buffer.SetVertices(vertices.data(), vertices.size());
@@ -86,18 +86,18 @@ void InstancedMeshRenderer::Draw(DrawList& list) {
     if (!mesh || !instances || !material || mesh->indices.empty()) return;
     const Instances::CombinedMesh& combinedMesh = CurrentCombinedMesh();
     const Matrix4& localToWorld = transform->LocalToWorld();
-    float scale = glm::length(Vector3(localToWorld[0]));
+    float rendererScale = glm::length(Vector3(localToWorld[0]));
     auto indicesPerCopy = static_cast<uint32_t>(mesh->indices.size());
 
     const Sight& sight = list.sight;
     float nearestDistance = 1e9f;
     visibleIndexRanges_.clear();
     for (uint32_t i = 0; i < combinedMesh.spheres.size(); ++i) {
-        Vector3 centre = Vector3(localToWorld * Vector4(combinedMesh.spheres[i].centre, 1));
-        float radius = combinedMesh.spheres[i].radius * scale;
-        if (!sight.Sees(centre, radius)) continue;
-        float distance = glm::length(centre - sight.eye);
-        if (!sight.ofSun && (radius < sight.minRadius * distance ||
+        Vector3 copyCentre = Vector3(localToWorld * Vector4(combinedMesh.spheres[i].centre, 1));
+        float copyRadius = combinedMesh.spheres[i].radius * rendererScale;
+        if (!sight.Sees(copyCentre, copyRadius)) continue;
+        float distance = glm::length(copyCentre - sight.eye);
+        if (!sight.ofSun && (copyRadius < sight.minRadius * distance ||
                              (seenUpTo > 0 && distance > seenUpTo * sight.rangeFactor)))
             continue;
         nearestDistance = std::min(nearestDistance, distance);

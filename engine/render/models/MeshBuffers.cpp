@@ -24,16 +24,16 @@ std::vector<VertexBuffer::Attribute> VertexAttributes(bool hasBones) {
 }
 
 // Converts the weights to bytes. The largest one takes the rounding errors, so that they add up to 255.
-void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
-    int missingWeight = 255, heaviestIndex = 0;
+void SetBones(BoneVertex& vertex, const Mesh::Bones& vertexBones) {
+    int missingWeight = 255, heaviestBone = 0;
     for (int i = 0; i < 4; ++i) {
-        vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
-        vertex.weight[i] = ToByte(bones.weight[i]);
+        vertex.joint[i] = static_cast<uint8_t>(std::min<int>(vertexBones.joint[i], 255));
+        vertex.weight[i] = ToByte(vertexBones.weight[i]);
         missingWeight -= vertex.weight[i];
-        if (bones.weight[i] > bones.weight[heaviestIndex]) heaviestIndex = i;
+        if (vertexBones.weight[i] > vertexBones.weight[heaviestBone]) heaviestBone = i;
     }
-    vertex.weight[heaviestIndex] =
-        static_cast<uint8_t>(std::clamp(vertex.weight[heaviestIndex] + missingWeight, 0, 255));
+    vertex.weight[heaviestBone] =
+        static_cast<uint8_t>(std::clamp(vertex.weight[heaviestBone] + missingWeight, 0, 255));
 }
 
 // Returns the texture coordinates of a vertex. If the mesh has none, stretches the texture over its x and y,

@@ -39,10 +39,10 @@ std::shared_ptr<Model> Model::StandIn() {
     auto mesh = std::make_shared<Mesh>();
     for (int side = 0; side < 6; ++side) {
         Vector3 normal(0), xAxis(0), yAxis(0);
-        float sign = side % 2 ? 1.0f : -1.0f;
-        normal[side / 2] = sign;
+        float normalSign = side % 2 ? 1.0f : -1.0f;
+        normal[side / 2] = normalSign;
         xAxis[(side / 2 + 1) % 3] = 1;
-        yAxis[(side / 2 + 2) % 3] = sign;
+        yAxis[(side / 2 + 2) % 3] = normalSign;
         auto firstVertex = static_cast<uint32_t>(mesh->positions.size());
         for (Vector2 corner : {Vector2(-1, -1), {1, -1}, {1, 1}, {-1, 1}}) {
             mesh->positions.push_back((normal + xAxis * corner.x + yAxis * corner.y) * 0.5f +

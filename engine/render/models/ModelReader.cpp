@@ -46,8 +46,8 @@ constexpr size_t kMinInstances = 4;
 
 // A clip loops if its name contains one of these words and it ends in the pose in which it began. The pose
 // alone isn't enough: the clip of a hit also ends as it began.
-constexpr std::string_view kLoopingWords[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
-                                              "Look", "Fly",  "Swim", "scroll", "DaiJi"};
+constexpr std::string_view kLoopingClipWords[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
+                                                  "Look", "Fly",  "Swim", "scroll", "DaiJi"};
 
 bool EndsWhereItBegan(const AnimationClip::Channel& channel) {
     auto areEndsEqual = [](const auto& values) {
@@ -133,7 +133,7 @@ class ModelReader {
         return list[static_cast<size_t>(index)];
     }
 
-    uint32_t LengthAt(size_t offset) const {
+    uint32_t ChunkLengthAt(size_t offset) const {
         uint32_t length;
         std::memcpy(&length, source_.bytes.data() + offset, sizeof(length));
         return length;
@@ -175,7 +175,7 @@ class ModelReader {
             constexpr size_t kHeaderSize = 20; // of the file and of its first part, the JSON
             if (source_.bytes.size() > kHeaderSize)
                 RefuseDeepJson(
-                    std::string_view(source_.bytes).substr(kHeaderSize, LengthAt(kHeaderSize - 8)));
+                    std::string_view(source_.bytes).substr(kHeaderSize, ChunkLengthAt(kHeaderSize - 8)));
             isRead = reader.LoadBinaryFromMemory(&file_, &error, &warning,
                                                  reinterpret_cast<const unsigned char*>(source_.bytes.data()),
                                                  static_cast<unsigned>(source_.bytes.size()), "");
@@ -196,8 +196,8 @@ class ModelReader {
         int componentCount, componentType;
         bool isNormalized; // whole numbers stand for fractions: 0..255 for 0..1
 
-        double Value(size_t index, int component) const {
-            const unsigned char* item = data + index * stride;
+        double Value(size_t itemIndex, int component) const {
+            const unsigned char* item = data + itemIndex * stride;
             auto readAs = [&]<class T>(T) {
                 T value;
                 std::memcpy(&value, item + sizeof(T) * static_cast<size_t>(component), sizeof(T));
@@ -215,37 +215,37 @@ class ModelReader {
             default: return readAs(float{});
             }
         }
-        float Float(size_t index, int component) const {
-            auto value = static_cast<float>(Value(index, component));
+        float Float(size_t itemIndex, int component) const {
+            auto value = static_cast<float>(Value(itemIndex, component));
             return std::isfinite(value) ? value : 0;
         }
-        Vector3 ThreeFloats(size_t index) const {
-            return {Float(index, 0), Float(index, 1), Float(index, 2)};
+        Vector3 ThreeFloats(size_t itemIndex) const {
+            return {Float(itemIndex, 0), Float(itemIndex, 1), Float(itemIndex, 2)};
         }
-        Vector4 FourFloats(size_t index, float defaultLast) const {
-            return {Float(index, 0), Float(index, 1), Float(index, 2),
-                    componentCount > 3 ? Float(index, 3) : defaultLast};
+        Vector4 FourFloats(size_t itemIndex, float defaultFourth) const {
+            return {Float(itemIndex, 0), Float(itemIndex, 1), Float(itemIndex, 2),
+                    componentCount > 3 ? Float(itemIndex, 3) : defaultFourth};
         }
     };
 
-    Numbers NumbersAt(int accessorIndex, int minComponents, const char* description) const {
+    Numbers NumbersAt(int accessorIndex, int minComponents, const char* numbersName) const {
         const tinygltf::Accessor& accessor = ItemAt(file_.accessors, accessorIndex, "accessor");
-        if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + description);
+        if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + numbersName);
         const tinygltf::BufferView& view = ItemAt(file_.bufferViews, accessor.bufferView, "view of the data");
         const std::vector<unsigned char>& data = ItemAt(file_.buffers, view.buffer, "buffer").data;
         int componentCount = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         int componentSize = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
         if (componentCount < minComponents || componentSize <= 0 || stride < componentCount * componentSize)
-            Fail(std::string("numbers of a wrong kind: ") + description);
-        size_t start = view.byteOffset + accessor.byteOffset,
+            Fail(std::string("numbers of a wrong kind: ") + numbersName);
+        size_t firstByte = view.byteOffset + accessor.byteOffset,
                itemSize = static_cast<size_t>(componentCount) * static_cast<size_t>(componentSize);
-        if (accessor.count > data.size() || start > data.size() ||
+        if (accessor.count > data.size() || firstByte > data.size() ||
             (accessor.count &&
-             start + (accessor.count - 1) * static_cast<size_t>(stride) + itemSize > data.size()))
-            Fail(std::string("the data ends too early: ") + description);
-        return {data.data() + start, accessor.count,         static_cast<size_t>(stride),
-                componentCount,      accessor.componentType, accessor.normalized};
+             firstByte + (accessor.count - 1) * static_cast<size_t>(stride) + itemSize > data.size()))
+            Fail(std::string("the data ends too early: ") + numbersName);
+        return {data.data() + firstByte, accessor.count,         static_cast<size_t>(stride),
+                componentCount,          accessor.componentType, accessor.normalized};
     }
 
     // ---- Textures and materials ----
@@ -277,22 +277,22 @@ class ModelReader {
         return false;
     }
 
-    std::shared_ptr<Material> ReadMaterial(size_t index) const {
-        const tinygltf::Material& fileMaterial = file_.materials[index];
-        std::string name = ToLower(fileMaterial.name);
-        auto material = std::make_shared<Material>(name.starts_with("grass")   ? "Grass"
-                                                   : name.starts_with("water") ? "Water"
-                                                   : name.starts_with("image") ? "Mirrored"
-                                                   : name.starts_with("sky")   ? "Sky"
-                                                   : name.starts_with("organ") ? "Ghost"
-                                                                               : "Lit");
+    std::shared_ptr<Material> ReadMaterial(size_t materialIndex) const {
+        const tinygltf::Material& fileMaterial = file_.materials[materialIndex];
+        std::string lowercaseName = ToLower(fileMaterial.name);
+        auto material = std::make_shared<Material>(lowercaseName.starts_with("grass")   ? "Grass"
+                                                   : lowercaseName.starts_with("water") ? "Water"
+                                                   : lowercaseName.starts_with("image") ? "Mirrored"
+                                                   : lowercaseName.starts_with("sky")   ? "Sky"
+                                                   : lowercaseName.starts_with("organ") ? "Ghost"
+                                                                                        : "Lit");
         if (fileMaterial.extras.IsObject() && fileMaterial.extras.Has("shader"))
             material->SetShader(ToText(fileMaterial.extras.Get("shader")));
         material->location = material->name = fileMaterial.name;
         material->doubleSided = fileMaterial.doubleSided;
         material->blended = fileMaterial.alphaMode == "BLEND";
         const auto& pbr = fileMaterial.pbrMetallicRoughness;
-        if (pbr.baseColorFactor.size() == 4 && !HasVertexColors(index)) {
+        if (pbr.baseColorFactor.size() == 4 && !HasVertexColors(materialIndex)) {
             Vector4 tint;
             for (int i = 0; i < 4; ++i)
                 tint[i] = static_cast<float>(pbr.baseColorFactor[static_cast<size_t>(i)]);
@@ -307,8 +307,8 @@ class ModelReader {
 
     // ---- Meshes ----
 
-    void ReadMesh(size_t index) {
-        const tinygltf::Mesh& fileMesh = file_.meshes[index];
+    void ReadMesh(size_t meshIndex) {
+        const tinygltf::Mesh& fileMesh = file_.meshes[meshIndex];
         auto mesh = std::make_shared<Mesh>();
         mesh->location = mesh->name = fileMesh.name;
         std::vector<std::shared_ptr<Material>> materials;
@@ -351,18 +351,18 @@ class ModelReader {
         size_t firstVertex = mesh.positions.size();
         Numbers positions = readAttribute("POSITION", 3);
         size_t vertexCount = positions.count;
-        auto checkCount = [&](const Numbers& attributeNumbers, const char* description) {
+        auto checkCount = [&](const Numbers& attributeNumbers, const char* attributeName) {
             if (attributeNumbers.count != vertexCount)
-                Fail("mesh " + mesh.name + " has too few or too many " + description);
+                Fail("mesh " + mesh.name + " has too few or too many " + attributeName);
         };
         for (size_t i = 0; i < vertexCount; ++i)
             mesh.positions.push_back(ToGameAxes(positions.ThreeFloats(i)));
 
         auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
-        auto addCorner = [&](double index) {
-            if (!(index >= 0 && index < static_cast<double>(vertexCount)))
+        auto addCorner = [&](double vertexIndex) {
+            if (!(vertexIndex >= 0 && vertexIndex < static_cast<double>(vertexCount)))
                 Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
-            mesh.indices.push_back(static_cast<uint32_t>(firstVertex + static_cast<size_t>(index)));
+            mesh.indices.push_back(static_cast<uint32_t>(firstVertex + static_cast<size_t>(vertexIndex)));
         };
         if (primitive.indices >= 0) {
             Numbers indices = NumbersAt(primitive.indices, 1, "corners");
@@ -411,17 +411,18 @@ class ModelReader {
             checkCount(weights, "weights");
             mesh.bones.resize(firstVertex);
             for (size_t i = 0; i < vertexCount; ++i) {
-                Mesh::Bones bones;
+                Mesh::Bones vertexBones;
                 float weightSum = 0;
                 for (int k = 0; k < 4; ++k) {
-                    bones.joint[k] = static_cast<uint16_t>(joints.Value(i, k));
-                    weightSum += bones.weight[k] = std::max(weights.Float(i, k), 0.0f);
+                    vertexBones.joint[k] = static_cast<uint16_t>(joints.Value(i, k));
+                    weightSum += vertexBones.weight[k] = std::max(weights.Float(i, k), 0.0f);
                 }
                 for (int k = 0; k < 4; ++k) {
-                    bones.weight[k] = weightSum > 0 ? bones.weight[k] / weightSum : k == 0;
-                    if (bones.weight[k] <= 0) bones.joint[k] = 0; // files may have any value there
+                    vertexBones.weight[k] = weightSum > 0 ? vertexBones.weight[k] / weightSum : k == 0;
+                    if (vertexBones.weight[k] <= 0)
+                        vertexBones.joint[k] = 0; // files may have any value there
                 }
-                mesh.bones.push_back(bones);
+                mesh.bones.push_back(vertexBones);
             }
         }
     }
@@ -447,23 +448,23 @@ class ModelReader {
             if (mesh.bones.empty()) continue;
             if (skin.joints.size() > kMostJoints)
                 Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
-            for (int joint : skin.joints) {
-                int index = ItemAt(modelNodeIndices_, joint, "node");
-                if (index < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
-                node.joints.push_back(index);
+            for (int fileNodeIndex : skin.joints) {
+                int modelNodeIndex = ItemAt(modelNodeIndices_, fileNodeIndex, "node");
+                if (modelNodeIndex < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
+                node.joints.push_back(modelNodeIndex);
             }
-            for (const Mesh::Bones& bones : mesh.bones)
+            for (const Mesh::Bones& vertexBones : mesh.bones)
                 for (int k = 0; k < 4; ++k)
-                    if (bones.weight[k] > 0 && bones.joint[k] >= skin.joints.size())
+                    if (vertexBones.weight[k] > 0 && vertexBones.joint[k] >= skin.joints.size())
                         Fail("mesh " + mesh.name + " follows a joint that isn't there");
             mesh.bindPoses.assign(skin.joints.size(), Matrix4(1));
             if (skin.inverseBindMatrices < 0) continue;
             Numbers bindPoses = NumbersAt(skin.inverseBindMatrices, 16, "bind poses");
             if (bindPoses.count < skin.joints.size()) Fail("skin " + skin.name + " has too few bind poses");
             for (size_t joint = 0; joint < skin.joints.size(); ++joint) {
-                Matrix4 pose;
-                for (int k = 0; k < 16; ++k) pose[k / 4][k % 4] = bindPoses.Float(joint, k);
-                mesh.bindPoses[joint] = ToGameAxes(pose);
+                Matrix4 bindPose;
+                for (int k = 0; k < 16; ++k) bindPose[k / 4][k % 4] = bindPoses.Float(joint, k);
+                mesh.bindPoses[joint] = ToGameAxes(bindPose);
             }
         }
     }
@@ -501,63 +502,64 @@ class ModelReader {
     }
 
     // Returns whether the node is only a static mesh, so that it can be merged with others.
-    bool IsStaticMeshNode(int fileIndex) const {
-        const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileIndex)];
+    bool IsStaticMeshNode(int fileNodeIndex) const {
+        const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileNodeIndex)];
         return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
-               node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(fileIndex) &&
+               node.extras.Type() == tinygltf::NULL_TYPE && !animatedNodes_.count(fileNodeIndex) &&
                ItemAt(meshMaterials_, node.mesh, "mesh").size() == 1;
     }
 
-    void AddNodes(const std::vector<int>& fileIndices, int parentIndex, int depth) {
+    void AddNodes(const std::vector<int>& fileNodeIndices, int parentIndex, int depth) {
         if (depth > 200) Fail("nodes are nested too deeply");
-        std::map<std::string, std::map<int, std::vector<int>>> groups; // by name, by mesh
-        for (int fileIndex : fileIndices) {
-            ItemAt(file_.nodes, fileIndex, "node");
-            if (IsStaticMeshNode(fileIndex)) {
-                const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileIndex)];
-                groups[NameWithoutNumber(node.name)][node.mesh].push_back(fileIndex);
+        std::map<std::string, std::map<int, std::vector<int>>> nodeGroups; // by name, by mesh
+        for (int fileNodeIndex : fileNodeIndices) {
+            ItemAt(file_.nodes, fileNodeIndex, "node");
+            if (IsStaticMeshNode(fileNodeIndex)) {
+                const tinygltf::Node& node = file_.nodes[static_cast<size_t>(fileNodeIndex)];
+                nodeGroups[NameWithoutNumber(node.name)][node.mesh].push_back(fileNodeIndex);
             }
         }
-        for (int fileIndex : fileIndices) {
-            const std::string& name = file_.nodes[static_cast<size_t>(fileIndex)].name;
-            auto group = IsStaticMeshNode(fileIndex) ? groups.find(NameWithoutNumber(name)) : groups.end();
+        for (int fileNodeIndex : fileNodeIndices) {
+            const std::string& name = file_.nodes[static_cast<size_t>(fileNodeIndex)].name;
+            auto group =
+                IsStaticMeshNode(fileNodeIndex) ? nodeGroups.find(NameWithoutNumber(name)) : nodeGroups.end();
             size_t groupSize = 0;
-            if (group != groups.end())
-                for (const auto& [mesh, nodes] : group->second) groupSize += nodes.size();
-            if (group != groups.end() && groupSize == 0) continue; // merged with an earlier node
+            if (group != nodeGroups.end())
+                for (const auto& [meshIndex, nodes] : group->second) groupSize += nodes.size();
+            if (group != nodeGroups.end() && groupSize == 0) continue; // merged with an earlier node
             if (groupSize >= kMinInstances) {
                 AddInstances(group->first, group->second, parentIndex);
                 group->second.clear();
             } else {
-                AddNode(fileIndex, parentIndex, depth);
+                AddNode(fileNodeIndex, parentIndex, depth);
             }
         }
     }
 
     void AddInstances(const std::string& name, const std::map<int, std::vector<int>>& nodesByMesh,
                       int parentIndex) {
-        Model::Node group;
-        group.name = name;
-        group.parent = parentIndex;
-        for (const auto& [meshIndex, fileIndices] : nodesByMesh) {
+        Model::Node groupNode;
+        groupNode.name = name;
+        groupNode.parent = parentIndex;
+        for (const auto& [meshIndex, fileNodeIndices] : nodesByMesh) {
             auto instances = std::make_shared<Instances>();
-            for (int fileIndex : fileIndices) {
-                Model::Node instance;
-                SetTransform(instance, file_.nodes[static_cast<size_t>(fileIndex)]);
+            for (int fileNodeIndex : fileNodeIndices) {
+                Model::Node instanceNode;
+                SetTransform(instanceNode, file_.nodes[static_cast<size_t>(fileNodeIndex)]);
                 instances->placements.push_back(
-                    Placement(instance.position, instance.rotation, instance.scale));
+                    Placement(instanceNode.position, instanceNode.rotation, instanceNode.scale));
             }
-            group.instances.emplace_back(meshIndex, instances);
-            group.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(meshIndex)][0]);
+            groupNode.instances.emplace_back(meshIndex, instances);
+            groupNode.instanceMaterials.push_back(meshMaterials_[static_cast<size_t>(meshIndex)][0]);
         }
-        model_->nodes_.push_back(std::move(group));
+        model_->nodes_.push_back(std::move(groupNode));
     }
 
-    void AddNode(int fileIndex, int parentIndex, int depth) {
-        const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(fileIndex)];
-        if (modelNodeIndices_[static_cast<size_t>(fileIndex)] >= 0)
+    void AddNode(int fileNodeIndex, int parentIndex, int depth) {
+        const tinygltf::Node& fileNode = file_.nodes[static_cast<size_t>(fileNodeIndex)];
+        if (modelNodeIndices_[static_cast<size_t>(fileNodeIndex)] >= 0)
             Fail("node " + fileNode.name + " has two parents");
-        modelNodeIndices_[static_cast<size_t>(fileIndex)] = static_cast<int>(model_->nodes_.size());
+        modelNodeIndices_[static_cast<size_t>(fileNodeIndex)] = static_cast<int>(model_->nodes_.size());
         Model::Node node;
         node.name = fileNode.name;
         node.parent = parentIndex;
@@ -577,11 +579,11 @@ class ModelReader {
             hasActiveSky_ = true;
         }
         model_->nodes_.push_back(std::move(node));
-        AddNodes(fileNode.children, modelNodeIndices_[static_cast<size_t>(fileIndex)], depth + 1);
+        AddNodes(fileNode.children, modelNodeIndices_[static_cast<size_t>(fileNodeIndex)], depth + 1);
     }
 
-    std::string NodePath(int index) const {
-        const Model::Node& node = model_->nodes_[static_cast<size_t>(index)];
+    std::string NodePath(int modelNodeIndex) const {
+        const Model::Node& node = model_->nodes_[static_cast<size_t>(modelNodeIndex)];
         return node.parent < 0 ? node.name : NodePath(node.parent) + "/" + node.name;
     }
 
@@ -596,12 +598,12 @@ class ModelReader {
         if (fileValues.count < fileTimes.count * (isCurved ? 3 : 1))
             Fail("a clip has fewer keys than moments");
         for (size_t i = 0; i < fileTimes.count; ++i) {
-            float time = std::max(fileTimes.Float(i, 0), times.empty() ? 0 : times.back());
+            float keyTime = std::max(fileTimes.Float(i, 0), times.empty() ? 0 : times.back());
             if (isStepped && i > 0) { // the value stays the same until just before the next key
-                times.push_back(std::max(time - 1e-4f, times.back()));
+                times.push_back(std::max(keyTime - 1e-4f, times.back()));
                 values.push_back(values.back());
             }
-            times.push_back(time);
+            times.push_back(keyTime);
             values.push_back(readValue(fileValues, isCurved ? i * 3 + 1 : i));
         }
     }
@@ -609,15 +611,15 @@ class ModelReader {
     void ReadClip(const tinygltf::Animation& animation) {
         auto clip = std::make_shared<AnimationClip>();
         clip->location = clip->name = animation.name;
-        std::map<int, size_t> channelIndices;
+        std::map<int, size_t> channelIndexByNode;
         for (const tinygltf::AnimationChannel& channel : animation.channels) {
-            int nodeIndex =
+            int modelNodeIndex =
                 channel.target_node < 0 ? -1 : ItemAt(modelNodeIndices_, channel.target_node, "node");
-            if (nodeIndex < 0) continue;
+            if (modelNodeIndex < 0) continue;
             const tinygltf::AnimationSampler& sampler =
                 ItemAt(animation.samplers, channel.sampler, "sampler");
-            auto [nodeAndChannel, isNew] = channelIndices.emplace(nodeIndex, clip->channels.size());
-            if (isNew) clip->channels.emplace_back().node = NodePath(nodeIndex);
+            auto [nodeAndChannel, isNew] = channelIndexByNode.emplace(modelNodeIndex, clip->channels.size());
+            if (isNew) clip->channels.emplace_back().node = NodePath(modelNodeIndex);
             AnimationClip::Channel& clipChannel = clip->channels[nodeAndChannel->second];
             if (channel.target_path == "translation")
                 ReadKeys(sampler, 3, clipChannel.positionTimes, clipChannel.positions,
@@ -632,11 +634,12 @@ class ModelReader {
             else if (channel.target_path == "scale")
                 ReadKeys(sampler, 3, clipChannel.scaleTimes, clipChannel.scales,
                          [](const Numbers& values, size_t i) { return values.ThreeFloats(i); });
-            for (const auto* times :
+            for (const auto* keyTimes :
                  {&clipChannel.positionTimes, &clipChannel.rotationTimes, &clipChannel.scaleTimes})
-                if (!times->empty()) clip->length = std::max(clip->length, times->back());
+                if (!keyTimes->empty()) clip->length = std::max(clip->length, keyTimes->back());
         }
-        for (std::string_view word : kLoopingWords) clip->loops |= clip->name.find(word) != std::string::npos;
+        for (std::string_view word : kLoopingClipWords)
+            clip->loops |= clip->name.find(word) != std::string::npos;
         clip->loops = clip->loops && std::ranges::all_of(clip->channels, EndsWhereItBegan);
         model_->clips_.push_back(std::move(clip));
     }
@@ -648,7 +651,7 @@ class ModelReader {
     std::vector<std::vector<std::shared_ptr<Material>>> meshMaterials_; // of each mesh, one per part
     std::shared_ptr<Material> defaultMaterial_;
     std::vector<int> modelNodeIndices_; // the model's index of each node of the file; -1 = not in the scene
-    std::map<int, bool> animatedNodes_; // by their index in the file
+    std::map<int, bool> animatedNodes_; // by their index in the file; all are true
     bool hasActiveSky_ = false;
 };
 

@@ -103,7 +103,7 @@ class PackedModel::Writer {
 
 class PackedModel::Reader {
   public:
-    explicit Reader(std::string_view file) : unreadBytes_(file.substr(kMark.size())) {}
+    explicit Reader(std::string_view fileBytes) : unreadBytes_(fileBytes.substr(kMark.size())) {}
 
     template <Plain T>
     void operator()(T& value) {
@@ -179,10 +179,10 @@ class PackedModel::Reader {
     }
 
   private:
-    const char* TakeBytes(size_t size) {
-        if (size > unreadBytes_.size()) throw AssetError("the model ends too early");
+    const char* TakeBytes(size_t byteCount) {
+        if (byteCount > unreadBytes_.size()) throw AssetError("the model ends too early");
         const char* bytes = unreadBytes_.data();
-        unreadBytes_.remove_prefix(size);
+        unreadBytes_.remove_prefix(byteCount);
         return bytes;
     }
     // Reads the length of a list whose entries take at least `minEntrySize` bytes each.
@@ -195,8 +195,8 @@ class PackedModel::Reader {
     template <class Items>
     void SerializePlainList(Items& list) {
         list.resize(ReadCount(sizeof(*list.data())));
-        const size_t size = list.size() * sizeof(*list.data());
-        if (size > 0) std::memcpy(list.data(), TakeBytes(size), size);
+        const size_t byteCount = list.size() * sizeof(*list.data());
+        if (byteCount > 0) std::memcpy(list.data(), TakeBytes(byteCount), byteCount);
     }
     std::string_view unreadBytes_;
     std::vector<float> lastKeyTimes_;
@@ -213,9 +213,10 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
                 static_cast<uint32_t>(std::ranges::find(materials, material) - materials.begin()));
         archive(materialIndices);
         nodeMaterials.clear();
-        for (uint32_t index : materialIndices) {
-            if (index >= materials.size()) throw AssetError("there is no material " + std::to_string(index));
-            nodeMaterials.push_back(materials[index]);
+        for (uint32_t materialIndex : materialIndices) {
+            if (materialIndex >= materials.size())
+                throw AssetError("there is no material " + std::to_string(materialIndex));
+            nodeMaterials.push_back(materials[materialIndex]);
         }
     };
     for (const Model::Node& node : model.nodes_) // adds the materials that only nodes refer to
@@ -225,9 +226,9 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
     auto modelMaterialCount = static_cast<uint32_t>(model.materials_.size());
     archive(modelMaterialCount);
     archive.SerializeItems(materials, [&](std::shared_ptr<Material>& material) {
-        std::string shader = material ? material->Shader() : "";
-        archive(shader);
-        if (!material) material = std::make_shared<Material>(shader);
+        std::string shaderName = material ? material->Shader() : "";
+        archive(shaderName);
+        if (!material) material = std::make_shared<Material>(shaderName);
         archive(material->name);
         archive(material->blended);
         archive(material->doubleSided);
@@ -308,7 +309,7 @@ void PackedModel::CheckIndices(const Model& model) {
     auto require = [](bool isValid, const std::string& itemName) {
         if (!isValid) throw AssetError("damaged model: " + itemName);
     };
-    auto isIndex = [](int number, size_t count) {
+    auto isValidIndex = [](int number, size_t count) {
         return number >= 0 && static_cast<size_t>(number) < count;
     };
     for (const auto& mesh : model.meshes_) {
@@ -323,17 +324,17 @@ void PackedModel::CheckIndices(const Model& model) {
     for (size_t i = 0; i < model.nodes_.size(); ++i) {
         const Model::Node& node = model.nodes_[i];
         require(node.parent >= -1 && node.parent < static_cast<int>(i), node.name);
-        require(node.mesh == -1 || isIndex(node.mesh, model.meshes_.size()), node.name);
+        require(node.mesh == -1 || isValidIndex(node.mesh, model.meshes_.size()), node.name);
         require(node.instances.size() == node.instanceMaterials.size(), node.name);
         for (const auto& [meshIndex, instances] : node.instances)
-            require(isIndex(meshIndex, model.meshes_.size()), node.name);
-        for (int joint : node.joints) require(isIndex(joint, model.nodes_.size()), node.name);
+            require(isValidIndex(meshIndex, model.meshes_.size()), node.name);
+        for (int joint : node.joints) require(isValidIndex(joint, model.nodes_.size()), node.name);
         if (node.joints.empty()) continue;
         const Mesh& mesh = *model.meshes_[static_cast<size_t>(std::max(node.mesh, 0))];
         require(node.mesh >= 0 && mesh.bindPoses.size() == node.joints.size(), node.name);
-        for (const Mesh::Bones& bones : mesh.bones)
+        for (const Mesh::Bones& vertexBones : mesh.bones)
             for (int k = 0; k < 4; ++k)
-                require(bones.weight[k] <= 0 || bones.joint[k] < node.joints.size(), node.name);
+                require(vertexBones.weight[k] <= 0 || vertexBones.joint[k] < node.joints.size(), node.name);
     }
     for (const auto& clip : model.clips_)
         for (const AnimationClip::Channel& channel : clip->channels)
@@ -349,9 +350,9 @@ std::string PackedModel::Write(const Model& model) {
     return std::move(writer.bytes);
 }
 
-std::shared_ptr<Model> PackedModel::Read(std::string_view file) {
+std::shared_ptr<Model> PackedModel::Read(std::string_view fileBytes) {
     auto model = std::make_shared<Model>();
-    Reader reader(file);
+    Reader reader(fileBytes);
     Serialize(reader, *model);
     CheckIndices(*model);
     return model;

@@ -16,7 +16,7 @@ class PackedModel {
     static constexpr std::string_view kMark = "PVM1";
 
     static std::string Write(const Model& model);
-    static std::shared_ptr<Model> Read(std::string_view file); // throws AssetError
+    static std::shared_ptr<Model> Read(std::string_view fileBytes); // throws AssetError
 
   private:
     class Writer;

@@ -40,9 +40,9 @@ void SkinnedMeshRenderer::MeasureJointSpheres() const {
         for (int k = 0; k < 4; ++k) {
             size_t joint = mesh->bones[i].joint[k];
             if (mesh->bones[i].weight[k] < 0.05f || joint >= jointSpheres_.size()) continue;
-            Vector3 point = Vector3(mesh->bindPoses[joint] * Vector4(mesh->positions[i], 1));
-            if (jointSpheres_[joint].radius < 0) jointBounds[joint] = {point, point};
-            jointBounds[joint].Add(point);
+            Vector3 pointInJointSpace = Vector3(mesh->bindPoses[joint] * Vector4(mesh->positions[i], 1));
+            if (jointSpheres_[joint].radius < 0) jointBounds[joint] = {pointInJointSpace, pointInJointSpace};
+            jointBounds[joint].Add(pointInJointSpace);
             jointSpheres_[joint].radius = 0;
         }
     for (size_t i = 0; i < jointSpheres_.size(); ++i)
@@ -54,7 +54,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
     Bounds bounds{transform->Position(), transform->Position()};
     if (!mesh) return bounds;
     if (measuredMesh_ != mesh.get()) MeasureJointSpheres();
-    bool isFirst = true;
+    bool isFirstSphere = true;
     for (size_t i = 0; i < jointSpheres_.size() && i < joints.size(); ++i) {
         const Transform* joint = joints[i].Get();
         if (!joint || jointSpheres_[i].radius < 0) continue;
@@ -64,11 +64,11 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
                                 glm::length(Vector3(jointToWorld[2]))});
         Vector3 radius(jointSpheres_[i].radius * scale);
         Bounds jointBounds{centre - radius, centre + radius};
-        if (isFirst)
+        if (isFirstSphere)
             bounds = jointBounds;
         else
             bounds.Add(jointBounds);
-        isFirst = false;
+        isFirstSphere = false;
     }
     return bounds;
 }

@@ -13,15 +13,16 @@ struct Columns {
 };
 static_assert(sizeof(Columns) == sizeof(Matrix4));
 
-Columns BlendJoints(const Columns* pose, const Mesh::Bones& bones) {
-    Columns blendedMatrix = pose[bones.joint[0]];
-    if (bones.weight[0] >= 0.9999f) return blendedMatrix; // most vertices of an animal follow a single joint
-    blendedMatrix.x *= bones.weight[0], blendedMatrix.y *= bones.weight[0],
-        blendedMatrix.z *= bones.weight[0], blendedMatrix.w *= bones.weight[0];
+Columns BlendJoints(const Columns* jointMatrices, const Mesh::Bones& vertexBones) {
+    Columns blendedMatrix = jointMatrices[vertexBones.joint[0]];
+    if (vertexBones.weight[0] >= 0.9999f)
+        return blendedMatrix; // most vertices of an animal follow a single joint
+    blendedMatrix.x *= vertexBones.weight[0], blendedMatrix.y *= vertexBones.weight[0],
+        blendedMatrix.z *= vertexBones.weight[0], blendedMatrix.w *= vertexBones.weight[0];
     for (int i = 1; i < 4; ++i) {
-        float weight = bones.weight[i];
+        float weight = vertexBones.weight[i];
         if (weight <= 0) continue;
-        const Columns& jointMatrix = pose[bones.joint[i]];
+        const Columns& jointMatrix = jointMatrices[vertexBones.joint[i]];
         blendedMatrix.x += jointMatrix.x * weight, blendedMatrix.y += jointMatrix.y * weight,
             blendedMatrix.z += jointMatrix.z * weight, blendedMatrix.w += jointMatrix.w * weight;
     }
@@ -46,13 +47,14 @@ void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector
     if (normals) normals->resize(vertexCount);
     const auto* jointMatrices = reinterpret_cast<const Columns*>(pose.data());
     for (size_t i = 0; i < vertexCount; ++i) {
-        Columns matrix = BlendJoints(jointMatrices, mesh.bones[i]);
+        Columns vertexMatrix = BlendJoints(jointMatrices, mesh.bones[i]);
         Vector3 position = mesh.positions[i];
-        positions[i] =
-            ToVector(matrix.x * position.x + matrix.y * position.y + matrix.z * position.z + matrix.w);
+        positions[i] = ToVector(vertexMatrix.x * position.x + vertexMatrix.y * position.y +
+                                vertexMatrix.z * position.z + vertexMatrix.w);
         if (!normals) continue;
         Vector3 normal = mesh.normals[i];
-        (*normals)[i] = Normalized(ToVector(matrix.x * normal.x + matrix.y * normal.y + matrix.z * normal.z));
+        (*normals)[i] = Normalized(
+            ToVector(vertexMatrix.x * normal.x + vertexMatrix.y * normal.y + vertexMatrix.z * normal.z));
     }
 }
 

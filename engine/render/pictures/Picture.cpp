@@ -28,18 +28,18 @@ void CheckSize(int width, int height, size_t fileSize) {
                          " is too large");
 }
 
-void FlipRows(uint8_t* to, const uint8_t* from, int width, int height) {
+void CopyRowsFlipped(uint8_t* to, const uint8_t* from, int width, int height) {
     size_t rowBytes = static_cast<size_t>(width) * 4;
     for (int y = 0; y < height; ++y)
         std::memcpy(to + rowBytes * (height - 1 - y), from + rowBytes * y, rowBytes);
 }
 } // namespace
 
-Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_cast<size_t>(w) * h * 4) {
+Picture::Picture(int w, int h, Color fillColor) : width(w), height(h), rgba(static_cast<size_t>(w) * h * 4) {
     const uint8_t pixel[4] = {
-        static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
-        static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
-    if (fill != Color{0, 0, 0, 0}) // the bytes are 0 already
+        static_cast<uint8_t>(fillColor.r * 255 + 0.5f), static_cast<uint8_t>(fillColor.g * 255 + 0.5f),
+        static_cast<uint8_t>(fillColor.b * 255 + 0.5f), static_cast<uint8_t>(fillColor.a * 255 + 0.5f)};
+    if (fillColor != Color{0, 0, 0, 0}) // the bytes are 0 already
         for (size_t i = 0; i < rgba.size(); i += 4) std::memcpy(&rgba[i], pixel, 4);
 }
 
@@ -48,15 +48,15 @@ namespace {
 Picture ReadPng(std::string_view file) {
     const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
     const int fileSize = static_cast<int>(std::min<size_t>(file.size(), 1u << 30));
-    int width = 0, height = 0, channels = 0;
-    if (!stbi_info_from_memory(bytes, fileSize, &width, &height, &channels))
+    int width = 0, height = 0, channelCount = 0;
+    if (!stbi_info_from_memory(bytes, fileSize, &width, &height, &channelCount))
         throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
     CheckSize(width, height, file.size());
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(bytes, fileSize, &width, &height, &channels, 4), stbi_image_free);
+        stbi_load_from_memory(bytes, fileSize, &width, &height, &channelCount, 4), stbi_image_free);
     if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
     Picture image(width, height);
-    FlipRows(image.rgba.data(), pixels.get(), width, height);
+    CopyRowsFlipped(image.rgba.data(), pixels.get(), width, height);
     return image;
 }
 
@@ -66,8 +66,9 @@ Picture ReadJpeg(std::string_view file) {
     const std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
     int width = 0, height = 0, subsampling = 0, colorSpace = 0;
-    auto throwIfFailed = [&](int result) {
-        if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(decoder.get()));
+    auto throwIfFailed = [&](int errorCode) {
+        if (errorCode != 0)
+            throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(decoder.get()));
     };
     throwIfFailed(
         tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &subsampling, &colorSpace));
@@ -96,7 +97,7 @@ void AppendBytes(void* output, void* data, int size) {
 std::string Picture::Png() const {
     std::string png;
     std::vector<uint8_t> flippedPixels(rgba.size());
-    FlipRows(flippedPixels.data(), rgba.data(), width, height);
+    CopyRowsFlipped(flippedPixels.data(), rgba.data(), width, height);
     stbi_write_png_to_func(AppendBytes, &png, width, height, 4, flippedPixels.data(), width * 4);
     return png;
 }
@@ -105,7 +106,7 @@ std::string Picture::Jpeg() const {
     constexpr int kQuality = 90; // flat colours show artefacts below that
     std::string jpeg;
     std::vector<uint8_t> flippedPixels(rgba.size());
-    FlipRows(flippedPixels.data(), rgba.data(), width, height);
+    CopyRowsFlipped(flippedPixels.data(), rgba.data(), width, height);
     stbi_write_jpg_to_func(AppendBytes, &jpeg, width, height, 4, flippedPixels.data(), kQuality);
     return jpeg;
 }

@@ -13,7 +13,7 @@ namespace engine {
 
 struct Picture {
     Picture() = default;
-    Picture(int w, int h, Color fill = {0, 0, 0, 0});
+    Picture(int w, int h, Color fillColor = {0, 0, 0, 0});
 
     int width = 0, height = 0;
     std::vector<uint8_t> rgba; // four bytes per pixel

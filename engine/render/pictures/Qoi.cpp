@@ -71,10 +71,10 @@ std::string WriteQoi(const Picture& picture) {
     outputBytes = &bytes;
     const qoi_desc description{static_cast<unsigned>(picture.width), static_cast<unsigned>(picture.height), 4,
                                QOI_SRGB};
-    int size = 0;
-    if (!qoi_encode(flippedPicture.rgba.data(), &description, &size))
+    int encodedSize = 0;
+    if (!qoi_encode(flippedPicture.rgba.data(), &description, &encodedSize))
         throw AssetError("a picture that can't be written");
-    return {bytes.begin(), bytes.begin() + size};
+    return {bytes.begin(), bytes.begin() + encodedSize};
 }
 
 } // namespace engine

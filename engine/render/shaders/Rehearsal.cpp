@@ -32,9 +32,9 @@ VertexBuffer& TinyTriangle(bool isSkinned) {
     return MeshBuffers::Of(isSkinned ? skinnedMesh : unskinnedMesh).buffer;
 }
 
-std::shared_ptr<Material> CopyWithValue(const Material& material, const char* valueName, float number) {
+std::shared_ptr<Material> CopyWithValue(const Material& material, const char* valueName, float value) {
     auto copy = std::make_shared<Material>(material);
-    copy->SetFloat(valueName, number);
+    copy->SetFloat(valueName, value);
     return copy;
 }
 
