@@ -143,7 +143,7 @@ void Painter::DrawFrame() {
     const bool hasScene =
         !screenCameras.empty() && screenCameras.back()->layerMask && !screenCameras.back()->over;
     const bool wantsSmoothEdges = AnyWantsSmoothEdges(hasScene ? screenCameras : visibleCameras);
-    Pace* pace = !AdaptsQuality()   ? nullptr
+    Pace* pace = !MayLowerQuality() ? nullptr
                  : hasScene         ? &scenePace_
                  : wantsSmoothEdges ? &picturePace_
                                     : nullptr;
@@ -175,7 +175,7 @@ void Painter::DrawFrame() {
     lastDrawCounts_ = drawCounts_;
 }
 
-bool Painter::AdaptsQuality() const {
+bool Painter::MayLowerQuality() const {
     return isQualityAdaptive_ && Hardware::This().softwareRendering;
 }
 
@@ -240,7 +240,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !currentFineness_.hasSmoothEdges) return 1;
-    if (camera.target && AdaptsQuality() && !picturePace_.FinenessOf(true).hasSmoothEdges) return 1;
+    if (camera.target && MayLowerQuality() && !picturePace_.FinenessOf(true).hasSmoothEdges) return 1;
     // In the software renderer, the screen has only one sample per pixel (see `SetQuality`).
     if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1;
     return std::max(camera.samples, target.Samples());

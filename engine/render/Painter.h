@@ -78,7 +78,7 @@ class Painter {
     Sight SightOf(const Camera& camera) const;
     void BindAndClearTarget(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // per pixel
-    bool AdaptsQuality() const;
+    bool MayLowerQuality() const;
     // Lowers the quality of what is drawn next.
     void LowerQuality(Pace::Fineness fineness, bool wantsSmoothEdges);
     void ScaleUpToScreen(); // copies `currentLowResTarget_` to the whole screen

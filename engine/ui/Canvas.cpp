@@ -31,9 +31,9 @@ Canvas* Canvas::Main() {
 }
 
 float Canvas::Scale() const {
-    Vector2 ratio = Vector2(Screen::Width(), Screen::Height()) / designSize;
-    if (match < 0) return std::min(ratio.x, ratio.y);
-    return std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match);
+    Vector2 pixelsPerDesignUnit = Vector2(Screen::Width(), Screen::Height()) / designSize;
+    if (match < 0) return std::min(pixelsPerDesignUnit.x, pixelsPerDesignUnit.y);
+    return std::pow(pixelsPerDesignUnit.x, 1 - match) * std::pow(pixelsPerDesignUnit.y, match);
 }
 
 Vector2 Canvas::Size() const {
@@ -61,9 +61,9 @@ void Canvas::OnCreated() {
 }
 
 void Canvas::OnEnabled() {
-    auto firstHigher =
+    auto firstHigherCanvas =
         std::ranges::find_if(activeCanvases, [&](Canvas* other) { return other->order > order; });
-    activeCanvases.insert(firstHigher, this);
+    activeCanvases.insert(firstHigherCanvas, this);
 }
 
 void Canvas::OnDisabled() {

@@ -81,9 +81,9 @@ void CanvasTree::Gather(SceneObject& root, std::vector<CanvasNode>& nodes) {
 }
 
 const std::vector<CanvasNode>& CanvasTree::Nodes(const SceneObject& root) {
-    if (version_ != root.TreeVersion()) {
+    if (gatheredTreeVersion_ != root.TreeVersion()) {
         Gather(const_cast<SceneObject&>(root), nodes_);
-        version_ = root.TreeVersion();
+        gatheredTreeVersion_ = root.TreeVersion();
     }
     return nodes_;
 }

@@ -42,13 +42,13 @@ class CanvasTree {
     // Returns the active nodes from `root` downwards. Don't use the list any more after calling code of the
     // game, which may have changed the hierarchy.
     const std::vector<CanvasNode>& Nodes(const SceneObject& root);
-    uint32_t Version() const { return version_; }
+    uint32_t Version() const { return gatheredTreeVersion_; }
 
     static void Gather(SceneObject& root, std::vector<CanvasNode>& nodes);
 
   private:
     std::vector<CanvasNode> nodes_;
-    uint32_t version_ = ~0u;
+    uint32_t gatheredTreeVersion_ = ~0u;
 };
 
 } // namespace engine

@@ -39,8 +39,8 @@ bool HasHandler(const SceneObject& node) {
 }
 
 template <class... H>
-Ref<SceneObject> NearestHandlerNode(const Ref<SceneObject>& start) {
-    for (SceneObject* node = start.Get(); node; node = node->Parent())
+Ref<SceneObject> NearestHandlerNode(const Ref<SceneObject>& startNode) {
+    for (SceneObject* node = startNode.Get(); node; node = node->Parent())
         if ((HasHandler<H>(*node) || ...)) return node;
     return nullptr;
 }
@@ -82,9 +82,9 @@ bool IsOutsideMask(const CanvasNode& mask, Vector2 localPoint) {
 }
 
 // Returns whether all groups, masks and touch filters at and above the node let the touch through.
-bool IsReachable(const std::vector<CanvasNode>& nodes, int index, Vector2 canvasPoint) {
+bool IsReachable(const std::vector<CanvasNode>& nodes, int nodeIndex, Vector2 canvasPoint) {
     bool doGroupsApply = true;
-    for (int i = index; i >= 0; i = nodes[static_cast<size_t>(i)].parentIndex) {
+    for (int i = nodeIndex; i >= 0; i = nodes[static_cast<size_t>(i)].parentIndex) {
         const CanvasNode& node = nodes[static_cast<size_t>(i)];
         if (doGroupsApply && node.group && node.group->Enabled()) {
             if (!node.group->blocksTouches) return false;
@@ -183,11 +183,11 @@ void EventSystem::HandleTouch(const TouchEvent& touch) {
 
 void EventSystem::SetTarget(Finger& finger, Ref<SceneObject> target) {
     finger.event.target = target;
-    Ref<SceneObject> newNode = NearestHandlerNode<PointerEnterHandler, PointerExitHandler>(target);
-    if (newNode == finger.enteredNode) return;
-    Ref<SceneObject> leftNode = std::exchange(finger.enteredNode, newNode);
-    CallHandlers(leftNode, "OnPointerExit", &PointerExitHandler::OnPointerExit, finger.event);
-    CallHandlers(newNode, "OnPointerEnter", &PointerEnterHandler::OnPointerEnter, finger.event);
+    Ref<SceneObject> newEnteredNode = NearestHandlerNode<PointerEnterHandler, PointerExitHandler>(target);
+    if (newEnteredNode == finger.enteredNode) return;
+    Ref<SceneObject> exitedNode = std::exchange(finger.enteredNode, newEnteredNode);
+    CallHandlers(exitedNode, "OnPointerExit", &PointerExitHandler::OnPointerExit, finger.event);
+    CallHandlers(newEnteredNode, "OnPointerEnter", &PointerEnterHandler::OnPointerEnter, finger.event);
 }
 
 void EventSystem::HandlePress(Finger& finger) {
@@ -225,8 +225,8 @@ void EventSystem::RememberClick(const Finger& finger) {
     constexpr float kThumbRadius = 100; // canvas units
     const RectTransform* clickedRect = RectOf(finger.clickableNode.Get());
     if (!clickedRect || finger.event.finger >= Input::kFirstScriptFinger) return;
-    const Vector2 corner = finger.event.OnCanvas() - kThumbRadius;
-    const Rect thumbArea{corner.x, corner.y, 2 * kThumbRadius, 2 * kThumbRadius};
+    const Vector2 thumbCorner = finger.event.OnCanvas() - kThumbRadius;
+    const Rect thumbArea{thumbCorner.x, thumbCorner.y, 2 * kThumbRadius, 2 * kThumbRadius};
     lastClick_ = {finger.clickableNode, thumbArea.Common(OnCanvas(*clickedRect)), Time::realTime};
 }
 
@@ -238,9 +238,10 @@ void EventSystem::HandleMove(Finger& finger) {
         Hit(glm::clamp(event.position, Vector2(1), Vector2(Screen::Width(), Screen::Height()) - 1.0f));
     SetTarget(finger, hitGraphic ? hitGraphic->object : nullptr);
 
-    const float threshold = finger.clickableNode ? std::max(dragThreshold, kClickTolerance) : dragThreshold;
+    const float nodeDragThreshold =
+        finger.clickableNode ? std::max(dragThreshold, kClickTolerance) : dragThreshold;
     if (!event.dragging && finger.draggableNode &&
-        glm::distance(event.position, event.pressPosition) >= threshold) {
+        glm::distance(event.position, event.pressPosition) >= nodeDragThreshold) {
         for (Ref<SceneObject> node = finger.draggableNode; node;
              node = NearestHandlerNode<DragHandler>(node->Parent())) {
             bool wantsDrag = false;

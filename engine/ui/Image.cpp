@@ -85,17 +85,17 @@ Rect SpriteRect(const Image& image) {
     if (!image.sprite || (!image.keepsShape && !image.covers)) return rect;
     const Vector2 spriteSize = image.sprite->size;
     if (spriteSize.x <= 0 || spriteSize.y <= 0) return rect;
-    const Vector2 scale = rect.Size() / spriteSize;
-    const Vector2 size =
-        spriteSize * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
+    const Vector2 fittingScale = rect.Size() / spriteSize;
+    const Vector2 scaledSize = spriteSize * (image.covers ? std::max(fittingScale.x, fittingScale.y)
+                                                          : std::min(fittingScale.x, fittingScale.y));
     const Vector2 pivot = image.covers ? image.Rectangle()->Pivot() : Vector2(0.5f);
-    const Vector2 min = rect.Min() + (rect.Size() - size) * pivot;
-    return {min.x, min.y, size.x, size.y};
+    const Vector2 min = rect.Min() + (rect.Size() - scaledSize) * pivot;
+    return {min.x, min.y, scaledSize.x, scaledSize.y};
 }
 
 Vector2 SizeInPixels(const Image& image, const Sprite& sprite, float pixelsPerUnit) {
-    const Vector2 size = sprite.IsSliced() || image.tiled ? sprite.size : SpriteRect(image).Size();
-    return glm::max(glm::round(size * pixelsPerUnit), Vector2(1));
+    const Vector2 sizeInUnits = sprite.IsSliced() || image.tiled ? sprite.size : SpriteRect(image).Size();
+    return glm::max(glm::round(sizeInUnits * pixelsPerUnit), Vector2(1));
 }
 
 // Returns the picture's size in pixels at `pixelsPerUnit`, or at the canvas' scale if that is larger. So
@@ -121,23 +121,25 @@ void Image::Build(UiMesh& mesh) {
     shownSprite_ = sprite;
     shownFill_ = fill;
     shownSettings_ = PackedSettings(*this);
-    const Rect rect = SpriteRect(*this);
+    const Rect spriteRect = SpriteRect(*this);
     float fillFraction = Clamp01(fill);
-    if (rect.width <= 0 || rect.height <= 0 || fillFraction <= 0 || (needsSprite && !sprite)) return;
+    if (spriteRect.width <= 0 || spriteRect.height <= 0 || fillFraction <= 0 || (needsSprite && !sprite))
+        return;
 
-    Stops xStops{{rect.x, 0}, {rect.x + rect.width, 1}}, yStops{{rect.y, 0}, {rect.y + rect.height, 1}};
-    Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
+    Stops xStops{{spriteRect.x, 0}, {spriteRect.x + spriteRect.width, 1}},
+        yStops{{spriteRect.y, 0}, {spriteRect.y + spriteRect.height, 1}};
+    Rect uvArea{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
     const std::shared_ptr<Sprite>& drawnSprite = !sprite && mesh.isRotated ? WhiteSquare() : sprite;
     if (drawnSprite && drawnSprite->picture) {
         const Vector2 spriteSize = drawnSprite->size;
         if (drawnSprite->IsSliced()) {
-            xStops =
-                SlicedStops(rect.x, rect.width, drawnSprite->slice.x, drawnSprite->slice.z, spriteSize.x);
-            yStops =
-                SlicedStops(rect.y, rect.height, drawnSprite->slice.w, drawnSprite->slice.y, spriteSize.y);
+            xStops = SlicedStops(spriteRect.x, spriteRect.width, drawnSprite->slice.x, drawnSprite->slice.z,
+                                 spriteSize.x);
+            yStops = SlicedStops(spriteRect.y, spriteRect.height, drawnSprite->slice.w, drawnSprite->slice.y,
+                                 spriteSize.y);
         } else if (tiled) {
-            xStops = TiledStops(rect.x, rect.width, spriteSize.x);
-            yStops = TiledStops(rect.y, rect.height, spriteSize.y);
+            xStops = TiledStops(spriteRect.x, spriteRect.width, spriteSize.x);
+            yStops = TiledStops(spriteRect.y, spriteRect.height, spriteSize.y);
         }
         const Vector2 sizeAtRest = SizeInPixelsAtRest(*this, *drawnSprite, mesh.pixelsPerUnit);
         if (UiAtlas::IsLarge(sizeAtRest)) {
@@ -149,24 +151,25 @@ void Image::Build(UiMesh& mesh) {
             largeSprite.texture->SetFilter(isExactSize && CanSnapToPixels(*this) ? Texture::Filter::Nearest
                                                                                  : Texture::Filter::Linear);
             if (fillFraction == 1 && !drawnSprite->IsSliced() && !tiled)
-                mesh.seeThroughArea = {rect.x + largeSprite.seeThroughArea.x * rect.width,
-                                       rect.y + largeSprite.seeThroughArea.y * rect.height,
-                                       largeSprite.seeThroughArea.width * rect.width,
-                                       largeSprite.seeThroughArea.height * rect.height};
+                mesh.seeThroughArea = {spriteRect.x + largeSprite.seeThroughArea.x * spriteRect.width,
+                                       spriteRect.y + largeSprite.seeThroughArea.y * spriteRect.height,
+                                       largeSprite.seeThroughArea.width * spriteRect.width,
+                                       largeSprite.seeThroughArea.height * spriteRect.height};
             if (isExactSize && fillFraction == 1) {
-                for (const Rect& part : largeSprite.visibleParts)
-                    mesh.Quad({rect.x + part.x * rect.width, rect.y + part.y * rect.height,
-                               part.width * rect.width, part.height * rect.height},
-                              color, part);
+                for (const Rect& visiblePart : largeSprite.visibleParts)
+                    mesh.Quad({spriteRect.x + visiblePart.x * spriteRect.width,
+                               spriteRect.y + visiblePart.y * spriteRect.height,
+                               visiblePart.width * spriteRect.width, visiblePart.height * spriteRect.height},
+                              color, visiblePart);
                 return;
             }
-            uv = {0, 0, 1, 1};
+            uvArea = {0, 0, 1, 1};
         } else {
             const Vector2 sizeInPixels = SizeInPixels(*this, *drawnSprite, mesh.pixelsPerUnit);
             const UiAtlas::Region& region =
                 UiAtlas::Current().SpriteOf(drawnSprite, static_cast<int>(sizeInPixels.x),
                                             static_cast<int>(sizeInPixels.y), mesh.isRotated);
-            uv = region.uv;
+            uvArea = region.uv;
             mesh.UsePage(region.page);
             if (mesh.isRotated) {
                 SoftenEdges(xStops, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(region.width));
@@ -175,11 +178,11 @@ void Image::Build(UiMesh& mesh) {
         }
     }
     if (fillFraction < 1) {
-        bool isHorizontal = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
+        bool isFillHorizontal = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
         bool growsFromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
-        Stops& uvStops = isHorizontal ? xStops : yStops;
-        float start = uvStops.front().position, length = uvStops.back().position - start;
-        CropStops(uvStops, growsFromEnd ? start + length * (1 - fillFraction) : start,
+        Stops& fillAxisStops = isFillHorizontal ? xStops : yStops;
+        float start = fillAxisStops.front().position, length = fillAxisStops.back().position - start;
+        CropStops(fillAxisStops, growsFromEnd ? start + length * (1 - fillFraction) : start,
                   growsFromEnd ? start + length : start + length * fillFraction);
     }
     for (size_t y = 1; y < yStops.size(); ++y)
@@ -189,8 +192,8 @@ void Image::Build(UiMesh& mesh) {
             mesh.Quad({left.position, bottom.position, right.position - left.position,
                        top.position - bottom.position},
                       color,
-                      {uv.x + left.uv * uv.width, uv.y + bottom.uv * uv.height,
-                       (right.uv - left.uv) * uv.width, (top.uv - bottom.uv) * uv.height});
+                      {uvArea.x + left.uv * uvArea.width, uvArea.y + bottom.uv * uvArea.height,
+                       (right.uv - left.uv) * uvArea.width, (top.uv - bottom.uv) * uvArea.height});
         }
 }
 

@@ -15,14 +15,14 @@ void RawImage::Build(UiMesh& mesh) {
     // Colours in the picture of a camera are already multiplied by their opacity.
     mesh.Use(texture, !dynamic_cast<RenderTexture*>(texture.get()));
     const Rect rect = Rectangle()->LocalRect();
-    Vector2 min(part.x, part.y), size(part.z, part.w);
+    Vector2 partMin(part.x, part.y), partSize(part.z, part.w);
     if (covers && texture->Width() > 0 && texture->Height() > 0 && rect.width > 0 && rect.height > 0) {
-        const Vector2 scale = rect.Size() / (texture->Size() * size);
-        const Vector2 croppedSize = size * scale / std::max(scale.x, scale.y);
-        min += (size - croppedSize) * 0.5f;
-        size = croppedSize;
+        const Vector2 scale = rect.Size() / (texture->Size() * partSize);
+        const Vector2 croppedSize = partSize * scale / std::max(scale.x, scale.y);
+        partMin += (partSize - croppedSize) * 0.5f;
+        partSize = croppedSize;
     }
-    mesh.Quad(rect, color, {min.x, min.y, size.x, size.y});
+    mesh.Quad(rect, color, {partMin.x, partMin.y, partSize.x, partSize.y});
 }
 
 bool RawImage::IsOpaque() const {

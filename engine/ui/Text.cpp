@@ -116,10 +116,10 @@ void TextLayout::ReadPieces(const SpriteAtlas* sprites) {
         if (tagStart == std::string_view::npos) break;
         remainingText.remove_prefix(tagStart);
         std::string_view tag = LeadingTag(remainingText);
-        Color color;
+        Color tagColor;
         size_t namePosition = tag.find("name=");
-        if (tag.starts_with("color=") && ParseColor(std::string(tag.substr(6)).c_str(), color)) {
-            colorStack.push_back(color);
+        if (tag.starts_with("color=") && ParseColor(std::string(tag.substr(6)).c_str(), tagColor)) {
+            colorStack.push_back(tagColor);
         } else if (tag == "/color" && !colorStack.empty()) {
             colorStack.pop_back();
         } else if (tag.starts_with("size=") && std::atof(std::string(tag.substr(5)).c_str()) > 0) {
@@ -133,10 +133,11 @@ void TextLayout::ReadPieces(const SpriteAtlas* sprites) {
                 spriteName = spriteName.substr(1, spriteName.size() - 2);
             auto sprite = sprites ? sprites->Find(spriteName) : nullptr;
             if (sprite) {
-                float height = sizeStack.back() * kSpriteHeight;
-                float width = height * sprite->size.x / std::max(sprite->size.y, 1.0f) +
-                              2 * kSpriteGap * sizeStack.back();
-                pieces.push_back({0xFFFC, font.get(), 0, sizeStack.back(), width, Color(), false, sprite});
+                float spriteHeight = sizeStack.back() * kSpriteHeight;
+                float spriteWidth = spriteHeight * sprite->size.x / std::max(sprite->size.y, 1.0f) +
+                                    2 * kSpriteGap * sizeStack.back();
+                pieces.push_back(
+                    {0xFFFC, font.get(), 0, sizeStack.back(), spriteWidth, Color(), false, sprite});
             }
         } else {
             addCharacters("<");
@@ -237,17 +238,18 @@ TextLayout& Text::PlaceCharacters() {
     layout.placement = placement;
     layout.isPlaced = true;
     ++layout.version;
-    const Rect& rect = placement.rect;
-    float maxLineWidth = wrap ? std::max(rect.width, 1.0f) : 0;
+    const Rect& textRect = placement.rect;
+    float maxLineWidth = wrap ? std::max(textRect.width, 1.0f) : 0;
     layout.scale = 1;
     layout.BreakLines(maxLineWidth);
     if (smallestSize > 0 && smallestSize < size) {
         float minScale = smallestSize / size;
         if (!wrap) {
-            layout.scale = std::clamp(rect.width / std::max(layout.UnwrappedWidth(), 0.01f), minScale, 1.0f);
+            layout.scale =
+                std::clamp(textRect.width / std::max(layout.UnwrappedWidth(), 0.01f), minScale, 1.0f);
             if (layout.scale < 1) layout.BreakLines(0);
         }
-        while (wrap && layout.height > rect.height && layout.scale > minScale) {
+        while (wrap && layout.height > textRect.height && layout.scale > minScale) {
             layout.scale = std::max(layout.scale * 0.95f, minScale);
             layout.BreakLines(maxLineWidth);
         }
@@ -259,13 +261,13 @@ TextLayout& Text::PlaceCharacters() {
     std::vector<TextLayout::Line>& lines = layout.lines;
     float baselineSpan = 0; // from the first base line to the last
     for (size_t i = 1; i < lines.size(); ++i) baselineSpan += lines[i].fontSize * lineDistance;
-    float freeHeight = rect.height - baselineSpan - lineHeight * lines.front().fontSize;
-    float baseline = rect.y + rect.height - ascent * lines.front().fontSize -
+    float freeHeight = textRect.height - baselineSpan - lineHeight * lines.front().fontSize;
+    float baseline = textRect.y + textRect.height - ascent * lines.front().fontSize -
                      freeHeight * 0.5f * static_cast<float>(vertical);
     for (size_t i = 0; i < lines.size(); ++i) {
         if (i > 0) baseline -= lines[i].fontSize * lineDistance;
         lines[i].baseline = baseline;
-        lines[i].left = rect.x + (rect.width - lines[i].width) * 0.5f * static_cast<float>(align);
+        lines[i].left = textRect.x + (textRect.width - lines[i].width) * 0.5f * static_cast<float>(align);
     }
     return layout;
 }
@@ -287,33 +289,34 @@ int Text::CharacterCount() {
 
 Rect Text::CharacterRect(int index) {
     const TextLayout& layout = PlaceCharacters();
-    int count = static_cast<int>(layout.pieces.size());
-    if (index < 0 || index > count) return {};
+    int pieceCount = static_cast<int>(layout.pieces.size());
+    if (index < 0 || index > pieceCount) return {};
     const TextLayout::Line* line = &layout.lines.back();
-    float x = 0, width = 0;
-    if (index < count) {
+    float xInLine = 0, width = 0;
+    if (index < pieceCount) {
         const TextLayout::Piece& piece = layout.pieces[static_cast<size_t>(index)];
         line = &layout.lines[static_cast<size_t>(piece.lineIndex)];
-        x = piece.x;
+        xInLine = piece.x;
         width = piece.advance * layout.scale;
     } else if (line->endPiece > line->firstPiece) {
         const TextLayout::Piece& lastPiece = layout.pieces[line->endPiece - 1];
-        x = lastPiece.x + lastPiece.advance * layout.scale;
+        xInLine = lastPiece.x + lastPiece.advance * layout.scale;
     }
     const Font* face = layout.font.get();
     float height = line->fontSize * (face ? face->LineHeight() : 1),
           ascent = line->fontSize * (face ? face->Ascent() : 1);
-    return {line->left + x, line->baseline + ascent - height, width, height};
+    return {line->left + xInLine, line->baseline + ascent - height, width, height};
 }
 
 int Text::CharacterAt(Vector2 localPoint) {
     const TextLayout& layout = PlaceCharacters();
-    int count = static_cast<int>(layout.pieces.size()), nearestIndex = 0;
+    int pieceCount = static_cast<int>(layout.pieces.size()), nearestIndex = 0;
     float minDistance = 1e30f;
-    for (int i = 0; i <= count; ++i) {
-        Rect rect = CharacterRect(i);
+    for (int i = 0; i <= pieceCount; ++i) {
+        Rect characterRect = CharacterRect(i);
         // Vertical distances count more, so that the right line is found first.
-        float distance = std::abs(localPoint.x - rect.x) + std::abs(localPoint.y - rect.Centre().y) * 10;
+        float distance =
+            std::abs(localPoint.x - characterRect.x) + std::abs(localPoint.y - characterRect.Centre().y) * 10;
         if (distance < minDistance) minDistance = distance, nearestIndex = i;
     }
     return nearestIndex;
@@ -340,20 +343,20 @@ void Text::Build(UiMesh& mesh) {
     auto drawPieces = [&](float outlineWidth) {
         for (const TextLayout::Piece& piece : layout.pieces) {
             const TextLayout::Line& line = layout.lines[static_cast<size_t>(piece.lineIndex)];
-            float x = (line.left + piece.x) * pixelsPerUnit, y = line.baseline * pixelsPerUnit,
+            float penX = (line.left + piece.x) * pixelsPerUnit, penY = line.baseline * pixelsPerUnit,
                   fontSize = piece.fontSize * layout.scale;
             if (piece.sprite) {
                 if (outlineWidth > 0) continue;
-                float height = fontSize * kSpriteHeight,
-                      width = height * piece.sprite->size.x / piece.sprite->size.y;
+                float spriteHeight = fontSize * kSpriteHeight,
+                      spriteWidth = spriteHeight * piece.sprite->size.x / piece.sprite->size.y;
                 Vector2 sizeInPixels =
-                    glm::max(glm::round(Vector2(width, height) * pixelsPerUnit), Vector2(1));
+                    glm::max(glm::round(Vector2(spriteWidth, spriteHeight) * pixelsPerUnit), Vector2(1));
                 const UiAtlas::Region& region = atlas.SpriteOf(piece.sprite, static_cast<int>(sizeInPixels.x),
                                                                static_cast<int>(sizeInPixels.y));
                 if (region.page < 0) continue;
                 mesh.UsePage(region.page);
-                Vector2 min{std::round(x + kSpriteGap * fontSize * pixelsPerUnit),
-                            std::round(y + layout.font->CapHeight() * 0.5f * fontSize * pixelsPerUnit -
+                Vector2 min{std::round(penX + kSpriteGap * fontSize * pixelsPerUnit),
+                            std::round(penY + layout.font->CapHeight() * 0.5f * fontSize * pixelsPerUnit -
                                        sizeInPixels.y * 0.5f)};
                 mesh.Quad({min.x / pixelsPerUnit, min.y / pixelsPerUnit, sizeInPixels.x / pixelsPerUnit,
                            sizeInPixels.y / pixelsPerUnit},
@@ -361,7 +364,8 @@ void Text::Build(UiMesh& mesh) {
                 continue;
             }
             if (piece.character <= ' ' || piece.character == 0x3000) continue;
-            float quarterPixelX = std::floor(x * 4 + 0.5f) * 0.25f, wholePixelX = std::floor(quarterPixelX);
+            float quarterPixelX = std::floor(penX * 4 + 0.5f) * 0.25f,
+                  wholePixelX = std::floor(quarterPixelX);
             const UiAtlas::Region& region = atlas.GlyphOf(
                 *piece.font, piece.glyph, fontSize * pixelsPerUnit, outlineWidth * pixelsPerUnit,
                 static_cast<int>((quarterPixelX - wholePixelX) * 4));
@@ -370,7 +374,7 @@ void Text::Build(UiMesh& mesh) {
             Color tint = outlineWidth > 0 ? outlineColor : piece.hasColor ? piece.color : color;
             if (outlineWidth > 0 || piece.hasColor) tint.a *= color.a;
             Vector2 min{wholePixelX + static_cast<float>(region.left),
-                        std::round(y) + static_cast<float>(region.bottom)};
+                        std::round(penY) + static_cast<float>(region.bottom)};
             mesh.Quad({min.x / pixelsPerUnit, min.y / pixelsPerUnit,
                        static_cast<float>(region.width) / pixelsPerUnit,
                        static_cast<float>(region.height) / pixelsPerUnit},

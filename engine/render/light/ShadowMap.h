@@ -56,11 +56,11 @@ class ShadowMap {
     Area MapAreaOf(const Bounds& bounds) const; // the part of the map that the bounds cover
     void CopyStillMap(const Area& area);        // to `combinedMap`
 
-    Box wideBox_, scopeBox_;
+    Box wideBox_, scopeBox_; // for wide views, and for the view through a scope
     Box* currentBox_ = &wideBox_;
     Matrix4 worldToMap_{1};
     float lastFieldOfView_ = -1; // of the camera, at the last `Draw`; -1 = none yet
-    float animalDistance_ = 0; // metres to the nearest animal, when one was last in view
+    float animalDistance_ = 0;   // metres to the nearest animal, when one was last in view
 };
 
 } // namespace engine

@@ -13,7 +13,7 @@ struct Columns {
 };
 static_assert(sizeof(Columns) == sizeof(Matrix4));
 
-Columns BlendJoints(const Columns* jointMatrices, const Mesh::Bones& vertexBones) {
+Columns BlendedJointMatrix(const Columns* jointMatrices, const Mesh::Bones& vertexBones) {
     Columns blendedMatrix = jointMatrices[vertexBones.joint[0]];
     if (vertexBones.weight[0] >= 0.9999f)
         return blendedMatrix; // most vertices of an animal follow a single joint
@@ -47,7 +47,7 @@ void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector
     if (normals) normals->resize(vertexCount);
     const auto* jointMatrices = reinterpret_cast<const Columns*>(pose.data());
     for (size_t i = 0; i < vertexCount; ++i) {
-        Columns vertexMatrix = BlendJoints(jointMatrices, mesh.bones[i]);
+        Columns vertexMatrix = BlendedJointMatrix(jointMatrices, mesh.bones[i]);
         Vector3 position = mesh.positions[i];
         positions[i] = ToVector(vertexMatrix.x * position.x + vertexMatrix.y * position.y +
                                 vertexMatrix.z * position.z + vertexMatrix.w);

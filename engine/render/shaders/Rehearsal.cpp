@@ -107,7 +107,7 @@ void Painter::PrecompileShaders(Camera& camera, std::vector<Look> looks) {
     };
     drawLooksInto(target);
     if (camera.target) return target.Resolve();
-    if (!AdaptsQuality()) return;
+    if (!MayLowerQuality()) return;
     // Does the same for the smaller picture that is drawn when the quality drops.
     LowerQuality({.scale = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
     Draw(camera);

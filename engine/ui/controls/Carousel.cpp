@@ -50,8 +50,8 @@ void Carousel::ScrollTo(int index, float seconds, Ease ease) {
     if (itemCount_ == 0 || (!loops && (index < 0 || index >= itemCount_))) return;
     float goalPosition = static_cast<float>(index);
     if (loops) { // takes the shorter way round
-        float period = static_cast<float>(itemCount_);
-        goalPosition = position_ + std::remainder(goalPosition - position_, period);
+        float loopLength = static_cast<float>(itemCount_);
+        goalPosition = position_ + std::remainder(goalPosition - position_, loopLength);
     }
     scrollTween_.Kill();
     SelectItem(ValidIndex(index));
@@ -90,16 +90,16 @@ void Carousel::MeasureSpeed() {
 void Carousel::PlaceCells() {
     if (!cell) return;
     // Items are visible if their centre is within the view, its edges included.
-    float maxDistance = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
-    int firstItem = static_cast<int>(std::ceil(position_ - maxDistance)),
-        lastItem = static_cast<int>(std::floor(position_ + maxDistance));
+    float maxItemDistance = 0.5f / std::max(cellInterval, 0.01f) + 0.0001f;
+    int firstItem = static_cast<int>(std::ceil(position_ - maxItemDistance)),
+        lastItem = static_cast<int>(std::floor(position_ + maxItemDistance));
     if (!loops) firstItem = std::max(firstItem, 0), lastItem = std::min(lastItem, itemCount_ - 1);
     if (itemCount_ == 0) lastItem = firstItem - 1;
 
     auto visibleCount = static_cast<size_t>(std::max(lastItem - firstItem + 1, 0));
     while (cells_.size() < visibleCount) {
-        Ref<SceneObject> copy = Instantiate(cell->object, cell->object->Parent());
-        cells_.push_back(copy->Get<CarouselCell>());
+        Ref<SceneObject> cellObject = Instantiate(cell->object, cell->object->Parent());
+        cells_.push_back(cellObject->Get<CarouselCell>());
         cells_.back()->index = -1;
     }
     // An item keeps its cell as long as it is in view.
@@ -125,20 +125,20 @@ void Carousel::PlaceCells() {
             freeCells.pop_back();
             itemCell->index = ValidIndex(i);
         }
-        float offset = static_cast<float>(i) - position_;
+        float itemsFromMiddle = static_cast<float>(i) - position_;
         RectTransform& rect = *RectOf(itemCell->object);
         Vector2 anchoredPosition = rect.AnchoredPosition();
         anchoredPosition[axis] =
-            offset * cellInterval * spread * viewSizeAtPlacement_[axis] * (vertical ? -1 : 1);
+            itemsFromMiddle * cellInterval * spread * viewSizeAtPlacement_[axis] * (vertical ? -1 : 1);
         rect.SetAnchoredPosition(anchoredPosition);
-        float scale = Lerp(1, sideScale, std::abs(offset));
-        rect.transform->SetLocalScale(Vector3(scale, scale, 1));
+        float cellScale = Lerp(1, sideScale, std::abs(itemsFromMiddle));
+        rect.transform->SetLocalScale(Vector3(cellScale, cellScale, 1));
         itemCell->object->SetActive(true);
         if (showsNewItem || refreshesAllCells)
             Guarded("ShowItem", itemCell.Get(), [&] { itemCell->ShowItem(itemCell->index); });
         if (itemCell)
             Guarded("UpdatePosition", itemCell.Get(),
-                    [&] { itemCell->UpdatePosition(0.5f + offset * cellInterval); });
+                    [&] { itemCell->UpdatePosition(0.5f + itemsFromMiddle * cellInterval); });
     }
     for (const Ref<CarouselCell>& freeCell : freeCells)
         if (freeCell) {

@@ -27,11 +27,11 @@ void Control::SetPressed(bool isPressed) {
 
 float Control::CurrentSink() const {
     if (sink == 0 || pressChangeTime_ < 0) return 0;
-    double progress = (Time::realTime - pressChangeTime_) / (isPressed_ ? 0.06 : 0.1);
+    double sinkProgress = (Time::realTime - pressChangeTime_) / (isPressed_ ? 0.06 : 0.1);
     float goalSink = isPressed_ ? sink : 0;
-    return progress >= 1
+    return sinkProgress >= 1
                ? goalSink
-               : Lerp(sinkAtPressChange_, goalSink, static_cast<float>(Eased(Ease::OutQuad, progress)));
+               : Lerp(sinkAtPressChange_, goalSink, static_cast<float>(Eased(Ease::OutQuad, sinkProgress)));
 }
 
 void Control::OnPointerDown(PointerEvent&) {

@@ -208,11 +208,11 @@ void InputField::OnLateUpdate() {
     if (!isFocused) return;
     RectTransform& textRect = *value->Rectangle();
     auto placeImage = [&](const Ref<Image>& image, float left, float right) {
-        RectTransform& rect = *image->Rectangle();
+        RectTransform& imageRect = *image->Rectangle();
         Rect lineRect = value->CharacterRect(0);
-        rect.SetAnchors(textRect.Pivot(), textRect.Pivot());
-        rect.SetSizeDelta({right - left, lineRect.height * 0.8f});
-        rect.SetAnchoredPosition({(left + right) * 0.5f, lineRect.Centre().y});
+        imageRect.SetAnchors(textRect.Pivot(), textRect.Pivot());
+        imageRect.SetSizeDelta({right - left, lineRect.height * 0.8f});
+        imageRect.SetAnchoredPosition({(left + right) * 0.5f, lineRect.Centre().y});
     };
     float caretX = value->CharacterRect(caretOffset_).x;
     placeImage(caretImage_, caretX - 2, caretX + 2);

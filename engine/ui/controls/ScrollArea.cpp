@@ -26,10 +26,10 @@ float OvershootDistance(float pulledDistance, float viewLength) {
                          pulledDistance);
 }
 
-// Moves `position` towards `goal` like a critically damped spring: smoothly, in about `seconds`, without
-// swinging.
-float MoveLikeSpring(float position, float goal, float& velocity, float seconds, float dt) {
-    float angularFrequency = 2 / std::max(seconds, 0.0001f), x = angularFrequency * dt;
+// Moves `position` towards `goal` like a critically damped spring: smoothly, in about `springSeconds`,
+// without swinging.
+float NextSpringPosition(float position, float goal, float& velocity, float springSeconds, float dt) {
+    float angularFrequency = 2 / std::max(springSeconds, 0.0001f), x = angularFrequency * dt;
     float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
     float distance = position - goal, impulse = (velocity + angularFrequency * distance) * dt;
     velocity = (velocity - angularFrequency * impulse) * decay;
@@ -175,9 +175,10 @@ void ScrollArea::Advance() {
         Vector2 correction = GapCorrection(ContentBounds()), offset{0};
         for (int axis = 0; axis < 2; ++axis) {
             if (std::abs(correction[axis]) > kNegligibleDistance) {
-                offset[axis] = overshoots && dt > 0 && hasReportedChange_
-                                   ? MoveLikeSpring(0, correction[axis], velocity_[axis], returnSeconds, dt)
-                                   : correction[axis];
+                offset[axis] =
+                    overshoots && dt > 0 && hasReportedChange_
+                        ? NextSpringPosition(0, correction[axis], velocity_[axis], returnSeconds, dt)
+                        : correction[axis];
                 if (std::abs(offset[axis] - correction[axis]) < 0.5f)
                     offset[axis] = correction[axis], velocity_[axis] = 0;
             } else if (inertia && velocity_[axis] != 0) {

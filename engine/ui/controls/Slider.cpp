@@ -48,18 +48,18 @@ void Slider::OnCreated() {
 
 void Slider::PlaceFillAndHandle() {
     int axis = FillAxis(from);
-    float fraction = Share();
+    float valueFraction = Share();
     if (fill) {
         Vector2 offsetMin = fill->OffsetMin(), offsetMax = fill->OffsetMax();
         if (margins_.x < 0) margins_ = {offsetMin[axis], -offsetMax[axis]};
         float startMargin = IsReversed(from) ? margins_.y : margins_.x, marginSum = margins_.x + margins_.y;
         RectTransform* parent = fill->ParentTransform();
-        float maxLength = (parent ? parent->Size()[axis] : 0) - marginSum;
+        float maxFillLength = (parent ? parent->Size()[axis] : 0) - marginSum;
         // The anchors enclose the value's share of the parent, so the fill is resized with the parent. Only a
         // fill that would be shorter than `smallestFill` gets a fixed length.
-        float anchoredFraction = fraction, sizeDelta = -marginSum * fraction;
-        if (fraction > 0 && maxLength * fraction < smallestFill)
-            anchoredFraction = 0, sizeDelta = std::min(smallestFill, maxLength);
+        float anchoredFraction = valueFraction, sizeDelta = -marginSum * valueFraction;
+        if (valueFraction > 0 && maxFillLength * valueFraction < smallestFill)
+            anchoredFraction = 0, sizeDelta = std::min(smallestFill, maxFillLength);
         Vector2 anchorMin = fill->AnchorMin(), anchorMax = fill->AnchorMax();
         anchorMin[axis] = IsReversed(from) ? 1 - anchoredFraction : 0;
         anchorMax[axis] = IsReversed(from) ? 1 : anchoredFraction;
@@ -71,7 +71,7 @@ void Slider::PlaceFillAndHandle() {
     if (handle) {
         Vector2 anchorMin = handle->AnchorMin(), anchorMax = handle->AnchorMax(),
                 position = handle->AnchoredPosition();
-        anchorMin[axis] = anchorMax[axis] = IsReversed(from) ? 1 - fraction : fraction;
+        anchorMin[axis] = anchorMax[axis] = IsReversed(from) ? 1 - valueFraction : valueFraction;
         position[axis] = 0;
         handle->SetAnchors(anchorMin, anchorMax);
         handle->SetAnchoredPosition(position);
@@ -97,9 +97,9 @@ void Slider::FollowFinger(const PointerEvent& event) {
     int axis = FillAxis(from);
     Rect trackRect = track->LocalRect();
     if (trackRect.Size()[axis] <= 0) return;
-    float fraction =
+    float trackFraction =
         Clamp01((event.In(*track)[axis] + grabOffset_ - trackRect.Min()[axis]) / trackRect.Size()[axis]);
-    SetValue(minimum + (maximum - minimum) * (IsReversed(from) ? 1 - fraction : fraction));
+    SetValue(minimum + (maximum - minimum) * (IsReversed(from) ? 1 - trackFraction : trackFraction));
 }
 
 } // namespace engine

@@ -24,9 +24,9 @@ void GridGroup::CountColumnsAndRows(int itemCount, int& columnCount, int& rowCou
 LayoutSizes GridGroup::Sizes(int axis) {
     int columnCount = 0, rowCount = 0;
     CountColumnsAndRows(static_cast<int>(Items().size()), columnCount, rowCount);
-    int cellCount = axis == 0 ? columnCount : rowCount;
-    float length = static_cast<float>(cellCount) * (cellSize[axis] + spacing[axis]) -
-                   (cellCount > 0 ? spacing[axis] : 0);
+    int cellsAlongAxis = axis == 0 ? columnCount : rowCount;
+    float length = static_cast<float>(cellsAlongAxis) * (cellSize[axis] + spacing[axis]) -
+                   (cellsAlongAxis > 0 ? spacing[axis] : 0);
     return {length + PaddingSum(axis), length + PaddingSum(axis), -1};
 }
 
@@ -34,17 +34,17 @@ void GridGroup::Arrange(int axis) {
     std::vector<RectTransform*> items = Items();
     int columnCount = 0, rowCount = 0;
     CountColumnsAndRows(static_cast<int>(items.size()), columnCount, rowCount);
-    int cellCount = std::min(axis == 0 ? columnCount : rowCount, static_cast<int>(items.size()));
-    float usedLength = static_cast<float>(cellCount) * (cellSize[axis] + spacing[axis]) - spacing[axis];
+    int cellsAlongAxis = std::min(axis == 0 ? columnCount : rowCount, static_cast<int>(items.size()));
+    float usedLength = static_cast<float>(cellsAlongAxis) * (cellSize[axis] + spacing[axis]) - spacing[axis];
     float firstCellStart =
         StartPadding(axis) +
         (RectOf(object)->Size()[axis] - PaddingSum(axis) - usedLength) * AlignmentFraction(axis);
     for (size_t i = 0; i < items.size(); ++i) {
-        int index = static_cast<int>(i);
-        int cellIndex = columnFirst ? (axis == 0 ? index / rowCount : index % rowCount)
-                                    : (axis == 0 ? index % columnCount : index / columnCount);
+        int itemIndex = static_cast<int>(i);
+        int indexAlongAxis = columnFirst ? (axis == 0 ? itemIndex / rowCount : itemIndex % rowCount)
+                                         : (axis == 0 ? itemIndex % columnCount : itemIndex / columnCount);
         PlaceItem(*items[i], axis,
-                  firstCellStart + static_cast<float>(cellIndex) * (cellSize[axis] + spacing[axis]),
+                  firstCellStart + static_cast<float>(indexAlongAxis) * (cellSize[axis] + spacing[axis]),
                   cellSize[axis]);
     }
 }

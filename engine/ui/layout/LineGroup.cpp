@@ -15,38 +15,38 @@ REGISTER_COMPONENT(VerticalGroup)
 LayoutSizes LineGroup::RequestedSizes(RectTransform& item, int axis) const {
     bool controlsSize = axis == 0 ? controlsWidth : controlsHeight,
          expandsSize = axis == 0 ? expandsWidth : expandsHeight;
-    LayoutSizes sizes;
+    LayoutSizes requestedSizes;
     if (controlsSize) {
-        sizes = Layout::RequestedSizes(item, axis);
-        if (expandsSize) sizes.flexible = std::max(sizes.flexible, 1.0f);
+        requestedSizes = Layout::RequestedSizes(item, axis);
+        if (expandsSize) requestedSizes.flexible = std::max(requestedSizes.flexible, 1.0f);
     } else {
-        sizes.minimum = sizes.preferred = item.Size()[axis];
-        sizes.flexible = expandsSize ? 1.0f : 0.0f;
+        requestedSizes.minimum = requestedSizes.preferred = item.Size()[axis];
+        requestedSizes.flexible = expandsSize ? 1.0f : 0.0f;
     }
-    return sizes;
+    return requestedSizes;
 }
 
 LayoutSizes LineGroup::Sizes(int axis) {
-    LayoutSizes sizes{0, 0, 0};
+    LayoutSizes groupSizes{0, 0, 0};
     std::vector<RectTransform*> items = Items();
     for (RectTransform* item : items) {
         LayoutSizes itemSizes = RequestedSizes(*item, axis);
         if (axis == LineAxis()) {
-            sizes.minimum += itemSizes.minimum;
-            sizes.preferred += itemSizes.preferred;
-            sizes.flexible += itemSizes.flexible;
+            groupSizes.minimum += itemSizes.minimum;
+            groupSizes.preferred += itemSizes.preferred;
+            groupSizes.flexible += itemSizes.flexible;
         } else {
-            sizes.minimum = std::max(sizes.minimum, itemSizes.minimum);
-            sizes.preferred = std::max(sizes.preferred, itemSizes.preferred);
-            sizes.flexible = std::max(sizes.flexible, itemSizes.flexible);
+            groupSizes.minimum = std::max(groupSizes.minimum, itemSizes.minimum);
+            groupSizes.preferred = std::max(groupSizes.preferred, itemSizes.preferred);
+            groupSizes.flexible = std::max(groupSizes.flexible, itemSizes.flexible);
         }
     }
     float paddingAndSpacing = PaddingSum(axis);
     if (axis == LineAxis() && !items.empty())
         paddingAndSpacing += spacing * static_cast<float>(items.size() - 1);
-    sizes.minimum += paddingAndSpacing;
-    sizes.preferred += paddingAndSpacing;
-    return sizes;
+    groupSizes.minimum += paddingAndSpacing;
+    groupSizes.preferred += paddingAndSpacing;
+    return groupSizes;
 }
 
 void LineGroup::Arrange(int axis) {
@@ -90,15 +90,15 @@ void LineGroup::Arrange(int axis) {
     float itemStart =
         StartPadding(axis) + (flexibleSum > 0 ? 0 : (availableLength - usedLength) * AlignmentFraction(axis));
     for (size_t i = 0; i < items.size(); ++i) {
-        size_t index = reversed ? items.size() - 1 - i : i;
-        const LayoutSizes& itemSizes = requestedSizes[index];
+        size_t itemIndex = reversed ? items.size() - 1 - i : i;
+        const LayoutSizes& itemSizes = requestedSizes[itemIndex];
         float length = itemSizes.minimum + (itemSizes.preferred - itemSizes.minimum) * preferredFraction;
         float spareShare = flexibleSum > 0 ? spareLength * itemSizes.flexible / flexibleSum : 0;
         if (controlsSize) {
             length += spareShare;
-            PlaceItem(*items[index], axis, itemStart, length);
+            PlaceItem(*items[itemIndex], axis, itemStart, length);
         } else { // keeps its size, and is aligned within its share of the room
-            PlaceItem(*items[index], axis, itemStart + spareShare * AlignmentFraction(axis), length);
+            PlaceItem(*items[itemIndex], axis, itemStart + spareShare * AlignmentFraction(axis), length);
             length += spareShare;
         }
         itemStart += length + spacing;

@@ -164,8 +164,8 @@ Color DisabledColor(Color color, DisabledLook disabledLook) {
 }
 
 // Colours with one byte per channel, red in the lowest byte.
-Color UnpackedColor(uint32_t color) {
-    auto channel = [&](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
+Color UnpackedColor(uint32_t packedColor) {
+    auto channel = [&](int shift) { return static_cast<float>(packedColor >> shift & 0xFF) / 255; };
     return {channel(0), channel(8), channel(16), channel(24)};
 }
 uint32_t PackedPremultipliedColor(Color color, float alpha) {
@@ -293,7 +293,7 @@ std::vector<Rect> CanvasPainter::ChangedAreas() const {
     return areas;
 }
 
-void CanvasPainter::Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areas) {
+void CanvasPainter::Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areasToDraw) {
     if (!std::exchange(isPrepared_, false)) Prepare(canvas, pictureSize);
     if (hasChanged_) UploadBatches();
     hasChanged_ = false;
@@ -305,7 +305,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<
     [[maybe_unused]] static const bool areShadersReady =
         WarmUpShaders(*vertexBuffer_, UiAtlas::Current().Page(0));
     const ShaderProgram* currentProgram = nullptr;
-    for (const Rect& area : areas) {
+    for (const Rect& area : areasToDraw) {
         const Rect canvasArea = Rect::Between((area.Min() - pictureCentre_) / pixelsPerUnit_,
                                               (area.Max() - pictureCentre_) / pixelsPerUnit_);
         glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
@@ -313,7 +313,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<
         for (const Batch& batch : batches_)
             if (DoOverlap(batch.bounds, canvasArea)) DrawBatch(batch, currentProgram, canvas.Size() * 0.5f);
     }
-    if (areas.empty())
+    if (areasToDraw.empty())
         for (const Batch& batch : batches_) DrawBatch(batch, currentProgram, canvas.Size() * 0.5f);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
@@ -442,9 +442,10 @@ void CanvasPainter::AddClip(const CanvasNode& node, Context& context) {
     };
     const Rect rect = node.rect->LocalRect();
     const Vector4 inset = node.rectMask->inset;
-    const Vector2 min = rect.Min() + Vector2(inset.x, inset.w), max = rect.Max() - Vector2(inset.z, inset.y);
-    const Vector2 corners[] = {toCanvas(min), toCanvas({max.x, min.y}), toCanvas(max),
-                               toCanvas({min.x, max.y})};
+    const Vector2 clipMin = rect.Min() + Vector2(inset.x, inset.w),
+                  clipMax = rect.Max() - Vector2(inset.z, inset.y);
+    const Vector2 corners[] = {toCanvas(clipMin), toCanvas({clipMax.x, clipMin.y}), toCanvas(clipMax),
+                               toCanvas({clipMin.x, clipMax.y})};
     const Vector2 bottomEdge = corners[1] - corners[0], leftEdge = corners[3] - corners[0];
     const bool isMirrored =
         bottomEdge.x * leftEdge.y - bottomEdge.y * leftEdge.x < 0; // then the corners run clockwise
@@ -501,9 +502,9 @@ void CanvasPainter::AddMask(const CanvasNode& node, Context& context) {
 void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, const Context& context) {
     const uint32_t transformVersion = node.rect->transform->Version();
     const Matrix4& localToWorld = node.rect->transform->LocalToWorld();
-    const bool canSnap = UiAtlas::CanSnapToPixels(localToWorld);
+    const bool canSnapToPixels = UiAtlas::CanSnapToPixels(localToWorld);
     const bool isRotated = std::abs(localToWorld[0].y) > 0.0005f || std::abs(localToWorld[1].x) > 0.0005f;
-    const float pixelsPerUnit = pixelsPerUnit_ * (canSnap ? 1 : SteppedScale(localToWorld));
+    const float pixelsPerUnit = pixelsPerUnit_ * (canSnapToPixels ? 1 : SteppedScale(localToWorld));
     if (pixelsPerUnit <= 0) {
         cache.indices.clear();
         cache.isBuilt = false;
@@ -543,8 +544,8 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
         return (glm::floor(point * pixelsPerUnit_ + pictureCentre_ + 0.501f) - pictureCentre_) /
                pixelsPerUnit_;
     };
-    const bool snapsCorners = canSnap && cache.mesh.snap == UiMesh::Snap::Corners;
-    if (canSnap && !snapsCorners) origin = snapToPixels(origin);
+    const bool snapsCorners = canSnapToPixels && cache.mesh.snap == UiMesh::Snap::Corners;
+    if (canSnapToPixels && !snapsCorners) origin = snapToPixels(origin);
     // A pressed control gets flatter, because its lower edge stays in place. So do graphics on it that are
     // about as high as the control.
     const bool isFlattened = context.controlSink > 0 && cache.rect.height > context.controlHeight * 0.75f &&
@@ -571,9 +572,10 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
         cache.seeThroughArea = {};
         return;
     }
-    const Rect& localArea = cache.mesh.seeThroughArea;
-    const Vector2 corner = origin + xAxis * localArea.x + yAxis * localArea.y,
-                  oppositeCorner = corner + xAxis * localArea.width + yAxis * localArea.height;
+    const Rect& localSeeThroughArea = cache.mesh.seeThroughArea;
+    const Vector2 corner = origin + xAxis * localSeeThroughArea.x + yAxis * localSeeThroughArea.y,
+                  oppositeCorner =
+                      corner + xAxis * localSeeThroughArea.width + yAxis * localSeeThroughArea.height;
     cache.seeThroughArea = Rect::Between(glm::min(corner, oppositeCorner) - kMaxBlur / pixelsPerUnit_,
                                          glm::max(corner, oppositeCorner) + kMaxBlur / pixelsPerUnit_);
 }
@@ -605,14 +607,14 @@ void CanvasPainter::ClipGraphic(GraphicCache& cache, const Clip& clip) {
         });
     };
 
-    std::vector<uint32_t> indices;
+    std::vector<uint32_t> clippedIndices;
     std::vector<UiVertex> polygon, clippedPolygon;
     for (UiMesh::Part& part : cache.parts) {
-        auto firstIndex = static_cast<uint32_t>(indices.size());
+        auto firstIndex = static_cast<uint32_t>(clippedIndices.size());
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
             const uint32_t cornerIndices[] = {cache.indices[i], cache.indices[i + 1], cache.indices[i + 2]};
             if (std::ranges::all_of(cornerIndices, isInside)) {
-                indices.insert(indices.end(), cornerIndices, cornerIndices + 3);
+                clippedIndices.insert(clippedIndices.end(), cornerIndices, cornerIndices + 3);
                 continue;
             }
             polygon.clear();
@@ -625,12 +627,13 @@ void CanvasPainter::ClipGraphic(GraphicCache& cache, const Clip& clip) {
             auto firstVertex = static_cast<uint32_t>(cache.vertices.size());
             cache.vertices.insert(cache.vertices.end(), polygon.begin(), polygon.end());
             for (uint32_t k = 2; k < polygon.size(); ++k)
-                indices.insert(indices.end(), {firstVertex, firstVertex + k - 1, firstVertex + k});
+                clippedIndices.insert(clippedIndices.end(),
+                                      {firstVertex, firstVertex + k - 1, firstVertex + k});
         }
         part.firstIndex = firstIndex;
-        part.indexCount = static_cast<uint32_t>(indices.size()) - firstIndex;
+        part.indexCount = static_cast<uint32_t>(clippedIndices.size()) - firstIndex;
     }
-    cache.indices = std::move(indices);
+    cache.indices = std::move(clippedIndices);
     cache.bounds = bounds.Common(visibleArea);
 }
 
@@ -643,8 +646,9 @@ void CanvasPainter::AddToBatches(const GraphicCache& cache, int maskIndex) {
     for (const UiMesh::Part& part : cache.parts) {
         if (part.indexCount == 0) continue;
         // In software rendering, reading the texture is most of the work for a pixel.
-        const bool isPlain = part.page == UiMesh::kAnyPage && !part.texture && maskIndex < 0 &&
-                             !cache.hasEffects && cache.bounds.width * cache.bounds.height > kMinPlainArea;
+        const bool isPlainColor = part.page == UiMesh::kAnyPage && !part.texture && maskIndex < 0 &&
+                                  !cache.hasEffects &&
+                                  cache.bounds.width * cache.bounds.height > kMinPlainArea;
         Batch* matchingBatch = nullptr;
         for (size_t i = batches_.size(); i > earliestBatchIndex && i + kMaxJoinableBatches > batches_.size();
              --i) {
@@ -652,7 +656,7 @@ void CanvasPainter::AddToBatches(const GraphicCache& cache, int maskIndex) {
             bool isSamePage =
                 batch.page == part.page || batch.page == UiMesh::kAnyPage || part.page == UiMesh::kAnyPage;
             if (batch.texture == part.texture && isSamePage && batch.maskIndex == maskIndex &&
-                batch.isPlain == isPlain) {
+                batch.isPlain == isPlainColor) {
                 matchingBatch = &batch;
                 break;
             }
@@ -664,7 +668,7 @@ void CanvasPainter::AddToBatches(const GraphicCache& cache, int maskIndex) {
             matchingBatch->texture = part.texture;
             matchingBatch->maskIndex = maskIndex;
             matchingBatch->hasEffects = cache.hasEffects;
-            matchingBatch->isPlain = isPlain;
+            matchingBatch->isPlain = isPlainColor;
             matchingBatch->bounds = cache.bounds;
         }
         if (part.page != UiMesh::kAnyPage) matchingBatch->page = part.page;
@@ -679,10 +683,10 @@ void CanvasPainter::UploadBatches() {
     batches_.clear();
     vertices_.clear();
     for (const auto& [cache, maskIndex] : visibleGraphics_) AddToBatches(*cache, maskIndex);
-    std::vector<uint32_t> indices;
+    std::vector<uint32_t> allIndices;
     for (Batch& batch : batches_) {
-        batch.firstIndex = indices.size();
-        indices.insert(indices.end(), batch.indices.begin(), batch.indices.end());
+        batch.firstIndex = allIndices.size();
+        allIndices.insert(allIndices.end(), batch.indices.begin(), batch.indices.end());
     }
     if (!vertexBuffer_)
         vertexBuffer_ = std::make_unique<VertexBuffer>(
@@ -692,7 +696,7 @@ void CanvasPainter::UploadBatches() {
                                                  {3, 4, offsetof(UiVertex, effect), VertexBuffer::Bytes}},
             sizeof(UiVertex));
     vertexBuffer_->SetVertices(vertices_.data(), vertices_.size());
-    vertexBuffer_->SetIndices(indices.data(), indices.size());
+    vertexBuffer_->SetIndices(allIndices.data(), allIndices.size());
     frameCounts_.draws = static_cast<int>(batches_.size());
 }
 

@@ -44,9 +44,9 @@ class CanvasPainter {
     CanvasPainter();
     ~CanvasPainter();
 
-    // Draws the canvas on the current render target, which is `pictureSize` pixels large. If `areas` isn't
-    // empty, draws only these parts.
-    void Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areas = {});
+    // Draws the canvas on the current render target, which is `pictureSize` pixels large. If `areasToDraw`
+    // isn't empty, draws only these parts.
+    void Draw(Canvas& canvas, Vector2 pictureSize, const std::vector<Rect>& areasToDraw = {});
     // Finds out what `Draw` will draw, for the functions below. Call it before `Draw`, in the same frame.
     void Prepare(Canvas& canvas, Vector2 pictureSize);
     bool HidesAll() const; // whether the canvas hides everything below it

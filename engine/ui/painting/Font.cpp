@@ -99,10 +99,11 @@ const Font::Glyph& Font::GlyphOf(char32_t character) const {
     FT_Face face = face_->handle;
     glyph = {this, FT_Get_Char_Index(face, character), 0};
     if (glyph.index == 0 && character > ' ')
-        for (const char* fallbackName : {"strong", "chinese"}) {
-            auto fallback = Named(fallbackName);
-            if (fallback && fallback.get() != this && FT_Get_Char_Index(fallback->face_->handle, character))
-                return glyph = fallback->GlyphOf(character);
+        for (const char* fallbackFontName : {"strong", "chinese"}) {
+            auto fallbackFont = Named(fallbackFontName);
+            if (fallbackFont && fallbackFont.get() != this &&
+                FT_Get_Char_Index(fallbackFont->face_->handle, character))
+                return glyph = fallbackFont->GlyphOf(character);
         }
     if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_SCALE) == 0)
         glyph.advance =
@@ -110,7 +111,8 @@ const Font::Glyph& Font::GlyphOf(char32_t character) const {
     return glyph;
 }
 
-Font::Drawing Font::Draw(uint32_t glyphIndex, float sizeInPixels, float outline, float shift) const {
+Font::Drawing Font::Draw(uint32_t glyphIndex, float sizeInPixels, float outlinePixels,
+                         float shiftPixels) const {
     Drawing drawing;
     FT_Face face = face_->handle;
     FT_Set_Char_Size(face, 0, std::lround(sizeInPixels * 64), 72, 72);
@@ -118,15 +120,15 @@ Font::Drawing Font::Draw(uint32_t glyphIndex, float sizeInPixels, float outline,
     // Vertical hinting only: lines of text are sharp and keep their width.
     if (FT_Load_Glyph(face, glyphIndex, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return drawing;
     if (FT_Get_Glyph(face->glyph, &glyph) != 0) return drawing;
-    if (outline > 0) {
+    if (outlinePixels > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(FreeTypeLibrary(), &stroker);
-        FT_Stroker_Set(stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND,
+        FT_Stroker_Set(stroker, std::lround(outlinePixels * 64), FT_STROKER_LINECAP_ROUND,
                        FT_STROKER_LINEJOIN_MITER_FIXED, 3 << 16);
         FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
         FT_Stroker_Done(stroker);
     }
-    FT_Vector origin{std::lround(shift * 64), 0};
+    FT_Vector origin{std::lround(shiftPixels * 64), 0};
     if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, true) == 0) {
         auto* bitmapGlyph = reinterpret_cast<FT_BitmapGlyph>(glyph);
         const FT_Bitmap& bitmap = bitmapGlyph->bitmap;

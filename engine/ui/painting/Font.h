@@ -34,13 +34,12 @@ class Font : public Asset {
     const Glyph& GlyphOf(char32_t character) const;
 
     // A rendered glyph in white, and the distance from the pen to the lower left corner of its picture, in
-    // pixels. `outline` extends the glyph by this many pixels on all sides; `shift` (0..1 pixel) moves it to
-    // the right.
+    // pixels. `outlinePixels` extends the glyph on all sides; `shiftPixels` (0..1) moves it to the right.
     struct Drawing {
         Picture picture;
         int left = 0, bottom = 0;
     };
-    Drawing Draw(uint32_t glyphIndex, float sizeInPixels, float outline, float shift) const;
+    Drawing Draw(uint32_t glyphIndex, float sizeInPixels, float outlinePixels, float shiftPixels) const;
 
   private:
     struct Face;

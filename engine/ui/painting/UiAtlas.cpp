@@ -22,8 +22,8 @@ constexpr int kWhiteSpotSize = 4; // pixels; the spot is in the lower left corne
 constexpr size_t kMaxPages = 3;   // 16 MB each
 // A sprite is copied in at most this many sizes. If it needs more, it is being animated, and from then on the
 // graphics card scales it.
-constexpr int kMaxCopies = 12;    // for sprites in the atlas
-constexpr int kMaxLargeSizes = 8; // for large sprites, which have their own texture
+constexpr int kMaxSizesPerSprite = 12;     // for sprites in the atlas
+constexpr int kMaxSizesPerLargeSprite = 8; // for large sprites, which have their own texture
 constexpr float kMaxLargePixels = 4e6f;
 constexpr int kVisibilityCellSize = 32; // pixels
 
@@ -78,10 +78,10 @@ std::vector<Rect> VisibleParts(const Picture& picture) {
             return false;
         };
         for (int x = 0; x < picture.width; x += kVisibilityCellSize) {
-            const int left = x;
+            const int partLeft = x;
             while (x < picture.width && isCellVisible(x)) x += kVisibilityCellSize;
-            if (x == left) continue;
-            const Vector2 min(left, bottom), max(std::min(x, picture.width), top);
+            if (x == partLeft) continue;
+            const Vector2 min(partLeft, bottom), max(std::min(x, picture.width), top);
             parts.push_back({min.x / pictureSize.x, min.y / pictureSize.y, (max.x - min.x) / pictureSize.x,
                              (max.y - min.y) / pictureSize.y});
         }
@@ -144,12 +144,12 @@ Vector2 UiAtlas::WhiteUv() {
 void UiAtlas::Tidy() {
     std::erase_if(largeSprites_, [](const auto& each) { return each.second.sprite.expired(); });
     // Textures are lost with the display that they were made for.
-    const auto isLost = [](const auto& each) {
+    const auto isTextureLost = [](const auto& each) {
         return each.second.largeSprite.texture && !each.second.largeSprite.texture->IsUploaded();
     };
     const bool isFull = pages_.size() > kMaxPages;
     if (!isFull && (pages_.empty() || pages_[0]->texture->IsUploaded()) &&
-        std::ranges::none_of(largeSprites_, isLost))
+        std::ranges::none_of(largeSprites_, isTextureLost))
         return;
     pages_.clear();
     regionsByKey_.clear();
@@ -174,12 +174,13 @@ UiAtlas::Region UiAtlas::CopyToPage(const Picture& picture, bool repeatsEdge) {
     }
     Picture framedPicture(picture.width + 2, picture.height + 2);
     for (int y = 0; y < framedPicture.height; ++y) {
-        int row = std::clamp(y - 1, 0, picture.height - 1);
-        if (!repeatsEdge && row != y - 1) continue;
-        std::memcpy(framedPicture.At(1, y), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
+        int sourceRow = std::clamp(y - 1, 0, picture.height - 1);
+        if (!repeatsEdge && sourceRow != y - 1) continue;
+        std::memcpy(framedPicture.At(1, y), picture.At(0, sourceRow), static_cast<size_t>(picture.width) * 4);
         if (!repeatsEdge) continue;
-        std::memcpy(framedPicture.At(0, y), picture.At(0, row), 4);
-        std::memcpy(framedPicture.At(framedPicture.width - 1, y), picture.At(picture.width - 1, row), 4);
+        std::memcpy(framedPicture.At(0, y), picture.At(0, sourceRow), 4);
+        std::memcpy(framedPicture.At(framedPicture.width - 1, y), picture.At(picture.width - 1, sourceRow),
+                    4);
     }
     Page(region.page).Write(packedRect.x, packedRect.y, framedPicture);
     constexpr float kUvPerPixel = 1.0f / kPageSize;
@@ -191,15 +192,15 @@ UiAtlas::Region UiAtlas::CopyToPage(const Picture& picture, bool repeatsEdge) {
 }
 
 const UiAtlas::Region& UiAtlas::GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels,
-                                        float outline, int shiftInQuarterPixels) {
+                                        float outlinePixels, int shiftInQuarterPixels) {
     Key key{&font, uint64_t{glyphIndex} << 2 | static_cast<uint64_t>(shiftInQuarterPixels),
             static_cast<uint64_t>(std::lround(sizeInPixels * 64)) << 32 |
-                static_cast<uint64_t>(std::lround(outline * 64))};
+                static_cast<uint64_t>(std::lround(outlinePixels * 64))};
     auto [keyAndEntry, isNew] = regionsByKey_.try_emplace(key);
     Region& region = keyAndEntry->second.region;
     if (isNew) {
-        Font::Drawing drawing =
-            font.Draw(glyphIndex, sizeInPixels, outline, static_cast<float>(shiftInQuarterPixels) * 0.25f);
+        Font::Drawing drawing = font.Draw(glyphIndex, sizeInPixels, outlinePixels,
+                                          static_cast<float>(shiftInQuarterPixels) * 0.25f);
         region = CopyToPage(drawing.picture, false);
         region.left = drawing.left;
         region.bottom = drawing.bottom;
@@ -214,14 +215,14 @@ const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, 
         return kNoRegion;
     }
     int& copyCount = copyCounts_[sprite.get()];
-    if (copyCount >= kMaxCopies) {
+    if (copyCount >= kMaxSizesPerSprite) {
         // A sprite whose size keeps changing is copied at its original size, or at a half, a quarter and so
         // on, as long as that is large enough.
-        int halvings = 0;
-        while (sprite->width >> (halvings + 1) >= width && sprite->height >> (halvings + 1) >= height)
-            ++halvings;
-        width = std::max(sprite->width >> halvings, 1);
-        height = std::max(sprite->height >> halvings, 1);
+        int halvingCount = 0;
+        while (sprite->width >> (halvingCount + 1) >= width && sprite->height >> (halvingCount + 1) >= height)
+            ++halvingCount;
+        width = std::max(sprite->width >> halvingCount, 1);
+        height = std::max(sprite->height >> halvingCount, 1);
     }
     RegionEntry& regionEntry =
         regionsByKey_[{sprite.get(), hasSoftEdges ? 3u : 0u,
@@ -238,8 +239,8 @@ UiAtlas::LargeSpriteEntry& UiAtlas::BeginScalingIfNeeded(const std::shared_ptr<S
                                                          Vector2 sizeInPixels) {
     LargeSpriteEntry& spriteEntry = largeSprites_[sprite.get()];
     if (spriteEntry.sprite.lock() != sprite) spriteEntry = {.sprite = sprite};
-    const bool usesOriginalSize =
-        sizeInPixels.x * sizeInPixels.y > kMaxLargePixels || spriteEntry.requestedSizeCount >= kMaxLargeSizes;
+    const bool usesOriginalSize = sizeInPixels.x * sizeInPixels.y > kMaxLargePixels ||
+                                  spriteEntry.requestedSizeCount >= kMaxSizesPerLargeSprite;
     const int width = usesOriginalSize ? sprite->width : static_cast<int>(sizeInPixels.x),
               height = usesOriginalSize ? sprite->height : static_cast<int>(sizeInPixels.y);
     if (width == spriteEntry.width && height == spriteEntry.height) return spriteEntry;
@@ -284,16 +285,16 @@ bool UiAtlas::SendNextRows(LargeSpriteEntry& spriteEntry) {
 const UiAtlas::LargeSprite& UiAtlas::LargeSpriteOf(const std::shared_ptr<Sprite>& sprite,
                                                    Vector2 sizeInPixels) {
     LargeSpriteEntry& spriteEntry = BeginScalingIfNeeded(sprite, sizeInPixels);
-    for (bool isBusy = true; isBusy;) isBusy = SendNextRows(spriteEntry);
+    for (bool hasMoreRows = true; hasMoreRows;) hasMoreRows = SendNextRows(spriteEntry);
     return spriteEntry.largeSprite;
 }
 
 bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 sizeInPixels) {
     LargeSpriteEntry& spriteEntry = BeginScalingIfNeeded(sprite, sizeInPixels);
-    const bool isBusy =
+    const bool isScaling =
         spriteEntry.pendingPicture.valid() &&
         spriteEntry.pendingPicture.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    return isBusy || SendNextRows(spriteEntry);
+    return isScaling || SendNextRows(spriteEntry);
 }
 
 const UiAtlas::Region& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
@@ -308,18 +309,18 @@ const UiAtlas::Region& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprit
     Picture originalPicture = ScaledPicture(*sprite, sprite->width, sprite->height),
             stretchedPicture(width, height);
     // Maps a pixel of the stretched picture to one of the sprite, along one axis.
-    auto sourcePixel = [](int pixel, int targetLength, float lowBorder, float highBorder,
-                          float sourcePixelsPerUnit, float targetPixelsPerUnit, int sourceLength) {
-        float position = (static_cast<float>(pixel) + 0.5f) / targetPixelsPerUnit,
-              targetSize = static_cast<float>(targetLength) / targetPixelsPerUnit;
-        float sourceSize = static_cast<float>(sourceLength) / sourcePixelsPerUnit;
-        float sourcePosition = position < lowBorder ? position
-                               : position > targetSize - highBorder
-                                   ? sourceSize - (targetSize - position)
-                                   : lowBorder + (position - lowBorder) /
-                                                     std::max(targetSize - lowBorder - highBorder, 0.01f) *
-                                                     (sourceSize - lowBorder - highBorder);
-        return std::clamp(static_cast<int>(sourcePosition * sourcePixelsPerUnit), 0, sourceLength - 1);
+    auto sourcePixel = [](int targetPixel, int targetPixels, float lowBorder, float highBorder,
+                          float sourcePixelsPerUnit, float targetPixelsPerUnit, int sourcePixels) {
+        float targetPosition = (static_cast<float>(targetPixel) + 0.5f) / targetPixelsPerUnit,
+              targetUnits = static_cast<float>(targetPixels) / targetPixelsPerUnit;
+        float sourceUnits = static_cast<float>(sourcePixels) / sourcePixelsPerUnit;
+        float sourcePosition = targetPosition < lowBorder ? targetPosition
+                               : targetPosition > targetUnits - highBorder
+                                   ? sourceUnits - (targetUnits - targetPosition)
+                                   : lowBorder + (targetPosition - lowBorder) /
+                                                     std::max(targetUnits - lowBorder - highBorder, 0.01f) *
+                                                     (sourceUnits - lowBorder - highBorder);
+        return std::clamp(static_cast<int>(sourcePosition * sourcePixelsPerUnit), 0, sourcePixels - 1);
     };
     for (int y = 0; y < height; ++y) {
         int sourceRow = sourcePixel(y, height, sprite->slice.w, sprite->slice.y, spritePixelsPerUnit.y,

@@ -30,7 +30,7 @@ class UiAtlas {
         int left = 0, bottom = 0; // of glyphs: pixels from the pen
     };
 
-    const Region& GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels, float outline,
+    const Region& GlyphOf(const Font& font, uint32_t glyphIndex, float sizeInPixels, float outlinePixels,
                           int shiftInQuarterPixels);
     // Large sprites have no place in the atlas; their page is -1. Soft edges have a transparent pixel around
     // the sprite instead of a repetition of its edge.

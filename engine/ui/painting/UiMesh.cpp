@@ -8,7 +8,7 @@ namespace {
 uint32_t PackedColor(Color color) {
     return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
 }
-constexpr uint32_t kStraightAlpha = 0xFF00;
+constexpr uint32_t kStraightAlphaEffect = 0xFF00;
 } // namespace
 
 void UiMesh::Clear() {
@@ -33,7 +33,7 @@ void UiMesh::BeginPart(std::shared_ptr<Texture> texture, int page) {
 
 void UiMesh::Use(std::shared_ptr<Texture> texture, bool hasStraightAlpha) {
     BeginPart(std::move(texture), kAnyPage);
-    currentEffect_ = hasStraightAlpha ? kStraightAlpha : 0;
+    currentEffect_ = hasStraightAlpha ? kStraightAlphaEffect : 0;
 }
 
 void UiMesh::UsePage(int page) {
