@@ -44,7 +44,7 @@ struct MatchTotals {
 struct Settlement {
     MatchResult result{};
     int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // total scores
-    int groundBefore = 0;                                         // the player's score on this ground
+    int groundScoreBefore = 0;                                    // the player's score on this ground
     int openedGroundID = 0;                                       // the ground that this win opened, or 0
     std::string playerScore, playerMoney, robotScore, robotMoney; // "+16", "-8"
 

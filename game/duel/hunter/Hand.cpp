@@ -168,10 +168,11 @@ Vector2 Hand::Follow(float frameSeconds, Vector2 targetSpot) {
         pauseLeft_ -= frameSeconds;
     }
     const Vector2 toSpot = believedSpot - steadyPosition_;
-    const float tolerance = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
-    if (strokeSeconds_ == 0 && pauseLeft_ <= 0 && liftElapsed_ < 0 && glm::length(toSpot) > tolerance * 0.7f)
+    const float spotTolerance = 3 + 0.75f * nature_.tremor + 0.3f * nature_.aimError;
+    if (strokeSeconds_ == 0 && pauseLeft_ <= 0 && liftElapsed_ < 0 &&
+        glm::length(toSpot) > spotTolerance * 0.7f)
         BeginStroke(toSpot);
-    secondsOnSpot_ = (strokeSeconds_ == 0 || isHurried_) && glm::length(toSpot) < tolerance
+    secondsOnSpot_ = (strokeSeconds_ == 0 || isHurried_) && glm::length(toSpot) < spotTolerance
                          ? secondsOnSpot_ + frameSeconds
                          : 0;
     // Corrects the aim before firing.
@@ -182,9 +183,9 @@ Vector2 Hand::Follow(float frameSeconds, Vector2 targetSpot) {
     }
 
     // Breathing moves the crosshair up and down, and a little sideways. The hunter holds the breath to fire.
-    const float breathHold = Clamp01(secondsOnSpot_ / nature_.steadyTime);
-    breathAmplitude_ +=
-        (nature_.breath * (1 - 0.7f * breathHold) - breathAmplitude_) * std::min(1.0f, frameSeconds * 4);
+    const float breathHoldFraction = Clamp01(secondsOnSpot_ / nature_.steadyTime);
+    breathAmplitude_ += (nature_.breath * (1 - 0.7f * breathHoldFraction) - breathAmplitude_) *
+                        std::min(1.0f, frameSeconds * 4);
     const float breathPhase = aimSeconds_ * kBreathFrequency * kFullCircle + startPhases_.x;
     if (liftElapsed_ >= 0)
         liftElapsed_ += frameSeconds;

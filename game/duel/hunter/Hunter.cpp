@@ -99,11 +99,11 @@ Routine Hunter::Shoot(E_BodyPort part) {
     if (!WhyItCantAim().empty()) co_return;
     TrackedPart target(CurrentPrey(), part);
     const float lookSeconds = nature_.reaction + Random::Float(0.3f, 1.5f); // to look around first
-    for (float waitSeconds = 0; waitSeconds < nature_.longestWait; waitSeconds += Time::realDt) {
+    for (float waitedSeconds = 0; waitedSeconds < nature_.longestWait; waitedSeconds += Time::realDt) {
         co_await NextFrame();
         if (target.IsGone() || !WhyItCantAim().empty()) co_return;
         target.UpdatePosition();
-        if (waitSeconds > lookSeconds && target.Speed() < kStandingSpeed) break;
+        if (waitedSeconds > lookSeconds && target.Speed() < kStandingSpeed) break;
     }
 
     const Ref<Role> role = PlayersRole();
@@ -113,8 +113,8 @@ Routine Hunter::Shoot(E_BodyPort part) {
     adaptedNature.steadyTime = std::min(adaptedNature.steadyTime, aimTimeLimit_ / 10);
     const Vector2 touchStart = kThumbPosition + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
     Input::Touch(kFingerId, TouchPhase::Began, touchStart);
-    for (float waitSeconds = 0; waitSeconds < kMaxScopeWait && role && !role->ContainBuff(BuffID::GunAim);
-         waitSeconds += Time::realDt) {
+    for (float waitedSeconds = 0; waitedSeconds < kMaxScopeWait && role && !role->ContainBuff(BuffID::GunAim);
+         waitedSeconds += Time::realDt) {
         co_await NextFrame();
         if (!target.IsGone()) target.UpdatePosition();
     }

@@ -55,9 +55,9 @@ std::vector<HuntShootScore>& ShotsOf(HuntRoundInfo& round, E_Role hunter) {
 
 // Returns this turn's record of an animal. For a miss, pass null: all misses share one record.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
-    const std::string route = animal ? animal->CurPath : "";
-    AiHitShootInfo& animalRecord = Hunt().RoleAiScores[route];
-    animalRecord.AiPath = route;
+    const std::string routeName = animal ? animal->CurPath : "";
+    AiHitShootInfo& animalRecord = Hunt().RoleAiScores[routeName];
+    animalRecord.AiPath = routeName;
     animalRecord.AIID = animal ? animal->ID() : 0;
     return animalRecord;
 }
@@ -306,7 +306,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
         animalRecord.ScorePrecision = precisionSum / static_cast<int>(animalRecord.Scores.size());
     }
     std::vector<AiHitShootInfo> animalRecords;
-    for (const auto& [path, animalRecord] : Hunt().RoleAiScores) animalRecords.push_back(animalRecord);
+    for (const auto& [routeName, animalRecord] : Hunt().RoleAiScores) animalRecords.push_back(animalRecord);
     Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(animalRecords);
     (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player_AiHitShootInfos
                                      : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(animalRecords);

@@ -73,10 +73,10 @@ void HuntMatch::EquipRobot() {
     const auto& rifles = Rifles();
     const auto& bullets = Bullets();
     const bool isTutorial = IsTutorial();
-    auto firstTurn = hunt_.AiDatas.find(0);
-    const bool hasRecording = !isTutorial && firstTurn != hunt_.AiDatas.end();
-    const int weaponID = hasRecording ? firstTurn->second.WeaponID : 0;
-    const int bulletID = hasRecording ? firstTurn->second.BulletID : 0;
+    auto firstRecordedTurn = hunt_.AiDatas.find(0);
+    const bool hasRecording = !isTutorial && firstRecordedTurn != hunt_.AiDatas.end();
+    const int weaponID = hasRecording ? firstRecordedTurn->second.WeaponID : 0;
+    const int bulletID = hasRecording ? firstRecordedTurn->second.BulletID : 0;
     AIWeapon = rifles.GetWeapon(weaponID);
     AiBullet = bullets.GetBullet(bulletID);
     if (!AIWeapon) {

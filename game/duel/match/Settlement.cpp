@@ -162,7 +162,7 @@ Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, i
     int stakeScoreChange = std::exchange(player.LoseScore_InBattleShow, 0);
     ChangeScores(ground, -stakeScoreChange, -stakeScoreChange, true);
     settlement.playerBefore = player.HunterScore;
-    settlement.groundBefore = ScoreOn(ground);
+    settlement.groundScoreBefore = ScoreOn(ground);
     const HunterPlayerChapterData* playerProgress = PlayerProgressOn(ground);
     switch (result) {
     case MatchResult::Won:

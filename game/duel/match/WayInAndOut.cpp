@@ -33,17 +33,18 @@ namespace game {
 // ---- The way in ----
 
 bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
-    auto fail = [&](const std::string& reason) {
+    auto refuseEntry = [&](const std::string& reason) {
         Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, reason));
         return false;
     };
-    if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
+    if (BattleController::Instance().GameStation != GameStation::UI)
+        return refuseEntry("another hunt still runs");
     auto level = mission.levelData();
-    if (!level) return fail("it has no level");
-    if (level->nodeInfos.empty()) return fail("its level has no nodes");
+    if (!level) return refuseEntry("it has no level");
+    if (level->nodeInfos.empty()) return refuseEntry("its level has no nodes");
     const std::string groundName = ToText(level->sceneName);
     if (!Assets::Exists("Assets/HotRes/Scene/" + groundName + "/" + groundName))
-        return fail("there is no ground " + groundName);
+        return refuseEntry("there is no ground " + groundName);
     return true;
 }
 
@@ -75,13 +76,13 @@ void BattleControllerBase::EnterGround(SceneName ground, std::function<void()> o
         TellOnMainScreen([] { return Words("hunt_refunded"); });
     };
     // Files of the ground may have been deleted since `CanEnterBattle`.
-    auto tryToBegin = [this, ground, refundAndReturn, onLoaded = std::move(onLoaded)] {
+    auto beginOrRefund = [this, ground, refundAndReturn, onLoaded = std::move(onLoaded)] {
         if (HasLandModel() && Guarded("the beginning of a battle", nullptr, onLoaded)) return;
         Clear();
         SceneController::Instance().Get(ground).UnLoad();
         refundAndReturn();
     };
-    StartOnRoot(LoadGround(ground, tryToBegin, refundAndReturn));
+    StartOnRoot(LoadGround(ground, beginOrRefund, refundAndReturn));
 }
 
 // Clears the battle when its ground is destroyed, for example because the game is closed during a match.

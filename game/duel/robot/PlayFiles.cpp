@@ -72,9 +72,9 @@ void LogMissingLevel(int levelID) {
 std::vector<ScoreFileInfo> PlaysOnRoutes(const Json& playsByRoutes, const Json& routeNumbers,
                                          const AIPaths& paths, int levelID) {
     std::string routesKey;
-    for (size_t nodeIndex = 0; nodeIndex < paths.size(); ++nodeIndex) {
-        Json routeNumber = routeNumbers.value(GetMappingKey(paths[nodeIndex]), Json(0));
-        routesKey += (nodeIndex ? "#" : "") +
+    for (size_t roundIndex = 0; roundIndex < paths.size(); ++roundIndex) {
+        Json routeNumber = routeNumbers.value(GetMappingKey(paths[roundIndex]), Json(0));
+        routesKey += (roundIndex ? "#" : "") +
                      std::to_string(routeNumber.is_number_integer() ? routeNumber.get<int>() : 0);
     }
     std::vector<ScoreFileInfo> plays;
@@ -99,7 +99,7 @@ std::optional<BattleRecoderInfo> ParseTurn(const std::string& text) {
 
 std::string ToText(const ScoreFileInfo& play) {
     std::string text = FormatText("Score={0} Weapon={1} Bullet={2} File={", play.S, play.W, play.B);
-    for (int32_t listID : play.FM) text += std::to_string(listID) + ",";
+    for (int32_t turnListID : play.FM) text += std::to_string(turnListID) + ",";
     return text + "}";
 }
 
@@ -131,12 +131,14 @@ Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays)
     plays = PlaysOnRoutes(playsByRoutes, routeNumbers, paths, levelID);
 }
 
-Routine LoadTurns(int levelID, std::vector<int32_t> listIDs, std::map<int, BattleRecoderInfo>& turnsByNode) {
-    Json fileNamesByTurn, turnsByList;
+Routine LoadTurns(int levelID, std::vector<int32_t> turnListIDs,
+                  std::map<int, BattleRecoderInfo>& turnsByNode) {
+    Json fileNamesByTurn, turnIDsByList;
     co_await LoadMapping(levelID, "file_mapping_to_name.json", fileNamesByTurn);
-    co_await LoadMapping(levelID, "ai_score_list_mapping.json", turnsByList);
-    for (int32_t listID : listIDs) {
-        auto turnIDs = listID < 0 ? std::vector<int>() : MappedValue(turnsByList, listID, std::vector<int>());
+    co_await LoadMapping(levelID, "ai_score_list_mapping.json", turnIDsByList);
+    for (int32_t turnListID : turnListIDs) {
+        auto turnIDs =
+            turnListID < 0 ? std::vector<int>() : MappedValue(turnIDsByList, turnListID, std::vector<int>());
         int turnID = turnIDs.empty() ? -1 : Random::Pick(turnIDs);
         std::string fileName = turnID < 0 ? "" : MappedValue(fileNamesByTurn, turnID, std::string()), text;
         if (fileName.empty()) continue;

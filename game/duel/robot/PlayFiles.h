@@ -27,7 +27,8 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals);
 // These routines fill in their last parameter, and leave out missing and damaged files. `FindPlays` finds the
 // plays on these routes; the files list them by rising score.
 Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays);
-Routine LoadTurns(int levelID, std::vector<int32_t> listIDs, std::map<int, BattleRecoderInfo>& turnsByNode);
+Routine LoadTurns(int levelID, std::vector<int32_t> turnListIDs,
+                  std::map<int, BattleRecoderInfo>& turnsByNode);
 
 // ---- Synchronous versions for tools. Names are relative to the folder of the files ----
 std::string LoadFile(const std::string& name); // empty if there is no such file

@@ -34,9 +34,9 @@ void ZoomTo(float zoom, float seconds) {
         RivalsRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, zoom), seconds);
 }
 
-// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `ringOffset` is the
+// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `offsetInRings` is the
 // offset from the heart, in rings. Moves the point ahead of the animal, farther for a distant one.
-Vector3 TargetPoint(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 ringOffset,
+Vector3 TargetPoint(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 offsetInRings,
                     Vector3 eyePosition) {
     if (aimPoint) {
         const Vector3 aimPosition = aimPoint->Position();
@@ -47,9 +47,10 @@ Vector3 TargetPoint(const HuntAITransform& animal, const Ref<Transform>& aimPoin
     for (const Ref<HuntAnimalPart>& part : animal.AnimalParts)
         if (part && part->PartType == E_BodyPort::Heart && animal.HuntingPrey) {
             const Vector3 heartPosition = part->transform->Position();
-            const float lead = animal.HuntingPrey->AiOffset * glm::distance(eyePosition, heartPosition);
-            return heartPosition + ringOffset * animal.HuntingPrey->HeartScore +
-                   lead * animal.transform->Forward();
+            const float leadDistance =
+                animal.HuntingPrey->AiOffset * glm::distance(eyePosition, heartPosition);
+            return heartPosition + offsetInRings * animal.HuntingPrey->HeartScore +
+                   leadDistance * animal.transform->Forward();
         }
     return animal.transform->Position();
 }
@@ -82,7 +83,7 @@ Ref<Transform> RobotAim::GetAimPoint(const HuntAITransform& animal, int ring) {
 
 void RobotAim::StartShot(Ref<AIBase> animal) {
     ShootComplate();
-    aimRoutine_ = StartOnRoot(AimAndFire(animal, calcRings(aiLevel_), robotData_));
+    aimRoutine_ = StartOnRoot(AimAndFire(animal, calcRings(aiLevel_), aimSettings_));
 }
 
 void RobotAim::ShootComplate() {
@@ -95,7 +96,8 @@ namespace {
 // the better the view keeps up.
 class ViewLock {
   public:
-    explicit ViewLock(const AIRobotData& robotData) : robotData_(robotData), targetObj(Create("TargetObj")) {
+    explicit ViewLock(const AIRobotData& aimSettings)
+        : aimSettings_(aimSettings), targetObj(Create("TargetObj")) {
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
         const auto rifle = RivalsRole()->HuntRifle();
         rifle->_AngleSpeed = 0;
@@ -113,7 +115,7 @@ class ViewLock {
     void Follow(Vector3 targetPosition, float zoom) {
         targetObj->transform->SetPosition(targetPosition);
         if (auto rifle = rifle_.lock())
-            rifle->addSpeed = Lerp(robotData_.MinSpeedAim, robotData_.MaxSpeedAim, zoom);
+            rifle->addSpeed = Lerp(aimSettings_.MinSpeedAim, aimSettings_.MaxSpeedAim, zoom);
         if (auto input = Input()) input->changSlider(zoom);
     }
 
@@ -122,7 +124,7 @@ class ViewLock {
         auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
         return hud ? hud->Input() : nullptr;
     }
-    const AIRobotData& robotData_;
+    const AIRobotData& aimSettings_;
     const Ref<SceneObject> targetObj;
     std::weak_ptr<SniperGunHunt> rifle_;
 };
@@ -141,38 +143,39 @@ float ZoomAt(double time, const std::vector<ZoomStep>& steps) {
     return zoom;
 }
 
-std::vector<ZoomStep> PlanZoom(const AIRobotData& robotData) {
-    float zoom = Random::Float(robotData.MinAimValue1, robotData.MaxAimValue1);
+std::vector<ZoomStep> PlanZoom(const AIRobotData& aimSettings) {
+    float zoom = Random::Float(aimSettings.MinAimValue1, aimSettings.MaxAimValue1);
     std::vector<ZoomStep> steps{
-        {Time::realTime, zoom, Random::Float(robotData.MinAimTime1, robotData.MaxAimTime1)}};
-    auto addStep = [&](float pause, float targetZoom, float seconds) {
-        steps.push_back({steps.back().startTime + steps.back().seconds + pause, targetZoom, seconds});
+        {Time::realTime, zoom, Random::Float(aimSettings.MinAimTime1, aimSettings.MaxAimTime1)}};
+    auto addStep = [&](float pauseSeconds, float targetZoom, float seconds) {
+        steps.push_back({steps.back().startTime + steps.back().seconds + pauseSeconds, targetZoom, seconds});
     };
-    zoom = std::min(1.0f, zoom + Random::Float(robotData.MinAimValue2, robotData.MaxAimValue2));
-    addStep(Random::Float(robotData.MinPauseTime1, robotData.MaxPauseTime1), zoom,
-            Random::Float(robotData.MinAimTime2, robotData.MaxAimTime2));
+    zoom = std::min(1.0f, zoom + Random::Float(aimSettings.MinAimValue2, aimSettings.MaxAimValue2));
+    addStep(Random::Float(aimSettings.MinPauseTime1, aimSettings.MaxPauseTime1), zoom,
+            Random::Float(aimSettings.MinAimTime2, aimSettings.MaxAimTime2));
     if (zoom < 1 && Random::Float() > 0.4f)
-        addStep(Random::Float(robotData.MinPauseTime3, robotData.MaxPauseTime3), 1,
-                Random::Float(robotData.MinAimTime3, robotData.MaxAimTime3));
+        addStep(Random::Float(aimSettings.MinPauseTime3, aimSettings.MaxPauseTime3), 1,
+                Random::Float(aimSettings.MinAimTime3, aimSettings.MaxAimTime3));
     return steps;
 }
 
 } // namespace
 
-Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData) {
+Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData aimSettings) {
     const float angle = Random::Float(0, 2 * std::numbers::pi_v<float>);
-    const Vector3 ringOffset = static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
+    const Vector3 offsetInRings =
+        static_cast<float>(10 - ring) * Vector3(std::cos(angle), std::sin(angle), 0);
     auto isAimingOver = [&] {
         return !RivalsRole() || !RivalsRole()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
     };
     auto cameraTransform = [] { return RivalsRole()->camera->environCamera->transform; };
     Ref<Transform> aimPoint;
     auto targetPoint = [&] {
-        return TargetPoint(*animal->aiView, aimPoint, ringOffset, cameraTransform()->Position());
+        return TargetPoint(*animal->aiView, aimPoint, offsetInRings, cameraTransform()->Position());
     };
     auto isTargetVisible = [&] { return IsLineClear(cameraTransform()->Position(), targetPoint()); };
 
-    co_await RealSeconds(Random::Float(robotData.MinDownSight, robotData.MaxDownSight));
+    co_await RealSeconds(Random::Float(aimSettings.MinDownSight, aimSettings.MaxDownSight));
     if (isAimingOver()) co_return;
     aimPoint = GetAimPoint(*animal->aiView, ring);
     ZoomTo(0.1f, 0.1f);
@@ -180,13 +183,13 @@ Routine RobotAim::AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData
     }
     if (isAimingOver()) co_return;
 
-    ViewLock viewLock(robotData);
-    const std::vector<ZoomStep> steps = PlanZoom(robotData);
-    const double fireTime = steps[0].startTime + Random::Float(robotData.MinShoot, robotData.MaxShoot);
-    for (size_t nextStep = 0; !isAimingOver(); co_await NextFrame()) {
-        if (nextStep < steps.size() && Time::realTime >= steps[nextStep].startTime) {
-            ZoomTo(steps[nextStep].zoom, steps[nextStep].seconds);
-            ++nextStep;
+    ViewLock viewLock(aimSettings);
+    const std::vector<ZoomStep> steps = PlanZoom(aimSettings);
+    const double fireTime = steps[0].startTime + Random::Float(aimSettings.MinShoot, aimSettings.MaxShoot);
+    for (size_t nextStepIndex = 0; !isAimingOver(); co_await NextFrame()) {
+        if (nextStepIndex < steps.size() && Time::realTime >= steps[nextStepIndex].startTime) {
+            ZoomTo(steps[nextStepIndex].zoom, steps[nextStepIndex].seconds);
+            ++nextStepIndex;
         }
         viewLock.Follow(targetPoint(), ZoomAt(Time::realTime, steps));
         if (Time::realTime < fireTime || !RivalsRole()->ContainBuff(BuffID::GunAim) || !isTargetVisible())

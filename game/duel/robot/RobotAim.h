@@ -17,8 +17,8 @@ class HuntAITransform;
 
 class RobotAim {
   public:
-    explicit RobotAim(const HuntingAiLevel& aiLevel, const AIRobotData& robotData = AIRobotData::Load())
-        : aiLevel_(aiLevel), robotData_(robotData) {}
+    explicit RobotAim(const HuntingAiLevel& aiLevel, const AIRobotData& aimSettings = AIRobotData::Load())
+        : aiLevel_(aiLevel), aimSettings_(aimSettings) {}
     ~RobotAim() { ShootComplate(); }
 
     void StartShot(Ref<AIBase> animal); // fires once with the rifle in the hunter's hands
@@ -30,10 +30,10 @@ class RobotAim {
     static Ref<Transform> GetAimPoint(const HuntAITransform& animal, int ring);
 
   private:
-    static Routine AimAndFire(Ref<AIBase> animal, int ring, AIRobotData robotData);
+    static Routine AimAndFire(Ref<AIBase> animal, int ring, AIRobotData aimSettings);
 
     const HuntingAiLevel aiLevel_;
-    const AIRobotData robotData_;
+    const AIRobotData aimSettings_;
     RoutineHandle aimRoutine_;
 };
 

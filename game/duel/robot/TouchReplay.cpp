@@ -5,9 +5,9 @@
 namespace game {
 
 void TouchReplay::PressNow(AimInput& input) {
-    if (nextSample_ > 0 || IsDone()) return;
+    if (nextSampleIndex_ > 0 || IsDone()) return;
     input.OnDragDown(scale * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
-    ++nextSample_;
+    ++nextSampleIndex_;
 }
 
 void TouchReplay::Follow(double routeTime, AimInput& input, const std::function<void()>& beforeFire) {
@@ -17,26 +17,27 @@ void TouchReplay::Follow(double routeTime, AimInput& input, const std::function<
     auto positionAt = [&](size_t sampleIndex) {
         return scale * Vector2(samples[sampleIndex].at(1), samples[sampleIndex].at(2));
     };
-    if (nextSample_ == 0) {
-        if (isDue(0)) input.OnDragDown(positionAt(nextSample_++), true);
+    if (nextSampleIndex_ == 0) {
+        if (isDue(0)) input.OnDragDown(positionAt(nextSampleIndex_++), true);
         return;
     }
-    const size_t lastSample = samples.size() - 1;
-    while (nextSample_ < lastSample && isDue(nextSample_)) ++nextSample_;
-    if (!isDue(nextSample_)) {
-        const double timeBefore = samples[nextSample_ - 1].at(0), timeAfter = samples[nextSample_].at(0);
+    const size_t lastSampleIndex = samples.size() - 1;
+    while (nextSampleIndex_ < lastSampleIndex && isDue(nextSampleIndex_)) ++nextSampleIndex_;
+    if (!isDue(nextSampleIndex_)) {
+        const double timeBefore = samples[nextSampleIndex_ - 1].at(0),
+                     timeAfter = samples[nextSampleIndex_].at(0);
         const double fraction =
             timeAfter > timeBefore ? std::max(0.0, (routeTime - timeBefore) / (timeAfter - timeBefore)) : 1;
-        return input.OnDragCb(
-            glm::mix(positionAt(nextSample_ - 1), positionAt(nextSample_), static_cast<float>(fraction)),
-            true);
+        return input.OnDragCb(glm::mix(positionAt(nextSampleIndex_ - 1), positionAt(nextSampleIndex_),
+                                       static_cast<float>(fraction)),
+                              true);
     }
     if (shot_.IsShoot)
         beforeFire();
     else
         input.AICancleFire();
-    input.OnDragUp(positionAt(lastSample), true);
-    ++nextSample_;
+    input.OnDragUp(positionAt(lastSampleIndex), true);
+    ++nextSampleIndex_;
 }
 
 } // namespace game

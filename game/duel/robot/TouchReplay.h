@@ -18,11 +18,11 @@ class TouchReplay {
     // `beforeFire` is called just before a release that fires, to load the recorded shot into the rifle.
     void Follow(double routeTime, AimInput& input, const std::function<void()>& beforeFire);
     void PressNow(AimInput& input); // presses at once, unless the touch has already begun
-    bool IsDone() const { return nextSample_ >= shot_.Operate.size(); }
+    bool IsDone() const { return nextSampleIndex_ >= shot_.Operate.size(); }
 
   private:
     const BRShootInfo& shot_;
-    size_t nextSample_ = 0; // index in `shot_.Operate`
+    size_t nextSampleIndex_ = 0; // index in `shot_.Operate`
 };
 
 } // namespace game

@@ -84,7 +84,7 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     Draw->SetActive(result == MatchResult::Draw);
     for (const Ref<SceneObject>& panel : ClosePanels) Appear(panel, false);
 
-    ShowGround(*ground, settlement.groundBefore);
+    ShowGround(*ground, settlement.groundScoreBefore);
     ShowChest(result);
     if (result != MatchResult::Draw) StartRoutine(this, AnimateScores(settlement));
     StartRoutine(this, ShowCloseButton());
