@@ -15,7 +15,7 @@ REGISTER_COMPONENT(HuntBullet)
 
 namespace {
 
-constexpr float kMaxDistance = 300;
+constexpr float kMaxFlightDistance = 300;
 constexpr float kRayLengthFactor = 1.1f; // length of the ray, as a multiple of the frame's step
 // Fitting an animal's collider to its pose takes time. It is only done close to the animal, or at the end of
 // a recorded flight.
@@ -54,7 +54,7 @@ void HuntBullet::OnUpdate() {
     const Vector3 direction = transform->Forward();
     auto hit =
         Physics::Ray(transform->Position(), direction, stepLength * kRayLengthFactor, Util::HuntHitLayer());
-    if (hit || flownDistance_ >= kMaxDistance) return FinishFlight(hit);
+    if (hit || flownDistance_ >= kMaxFlightDistance) return FinishFlight(hit);
     transform->SetPosition(transform->Position() + stepLength * direction);
     const Vector3 nextPosition = transform->Position() + stepLength * direction;
     for (const auto& animal : animals_)

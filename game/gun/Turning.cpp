@@ -48,8 +48,8 @@ void SniperGunHunt::LockTarget(Ref<Transform> target) {
 void SniperGunHunt::FollowTarget() {
     constexpr float kFrameSeconds = 1 / 60.f;
     if (!followedTarget_ || !role) return LockTarget(nullptr);
-    const float maxChange = addSpeed * Time::dt / kFrameSeconds;
-    _AngleSpeed += std::clamp(_TargetSpeed - _AngleSpeed, -maxChange, maxChange);
+    const float maxSpeedChange = addSpeed * Time::dt / kFrameSeconds;
+    _AngleSpeed += std::clamp(_TargetSpeed - _AngleSpeed, -maxSpeedChange, maxSpeedChange);
     Transform& cameraTransform = *role->camera->environCamera->transform;
     const Quaternion targetRotation = LookRotation(followedTarget_->Position() - cameraTransform.Position());
     cameraTransform.SetRotation(

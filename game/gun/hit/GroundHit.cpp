@@ -28,14 +28,14 @@ EffectName GroundEffect(const std::string& groundName) {
 
 } // namespace
 
-void ShowGroundHit(const RayHit& hit, Vector3 dir) {
+void ShowGroundHit(const RayHit& hit, Vector3 shotDirection) {
     const std::string groundName = GroundName(*hit.collider->object);
     if (!groundName.empty())
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + groundName);
     auto* effects = Battle().effects;
     auto dust = effects ? effects->Play(GroundEffect(groundName), hit.point) : nullptr;
     // Upwards, and a little back towards the shooter.
-    if (dust) dust->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));
+    if (dust) dust->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * shotDirection));
 }
 
 } // namespace game

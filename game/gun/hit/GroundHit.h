@@ -9,6 +9,6 @@ namespace game {
 
 inline constexpr float kDustSeconds = 0.8f; // real seconds to look at it before the scope closes
 
-void ShowGroundHit(const RayHit& hit, Vector3 dir);
+void ShowGroundHit(const RayHit& hit, Vector3 shotDirection);
 
 } // namespace game

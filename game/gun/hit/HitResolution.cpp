@@ -63,12 +63,13 @@ class DisabledColliders {
 
 // Casts all rays from the point of entry. Each passes through the parts that were found before. `penetration`
 // is the length of the next ray: a part found 20 cm behind the point of entry shortens it by 20 cm.
-ScoredHit Penetrate(const RayHit& entryHit, Vector3 dir, float penetration) {
+ScoredHit Penetrate(const RayHit& entryHit, Vector3 shotDirection, float penetration) {
     ScoredHit scoredHit{HitPartOf(entryHit), entryHit};
     DisabledColliders passedColliders;
     passedColliders.Add(entryHit.collider);
     while (penetration > 0) {
-        std::optional<RayHit> nextHit = Physics::Ray(entryHit.point, dir, penetration, AnimalLayerMask());
+        std::optional<RayHit> nextHit =
+            Physics::Ray(entryHit.point, shotDirection, penetration, AnimalLayerMask());
         if (!nextHit) break;
         if (Ref<HuntAnimalPart> part = HitPartOf(nextHit); part && part->IsVital()) {
             GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
@@ -105,7 +106,7 @@ ScoredHit WoundAndFindScoredPart(const ArrivedShot& shot, Bullet& attack) {
 }
 
 // Hurts the animal, which may kill it, and returns what the shot is worth.
-HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack, Vector3 dir,
+HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack, Vector3 shotDirection,
                          const ShotPower& power) {
     AIBase& animal = *part.aiBase();
     const HuntAITransform& animalView = *part.HuntAiTransform;
@@ -114,7 +115,7 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
         if (each && each->IsRed()) ringCenters.push_back({each->PartType, each->transform->Position()});
     if (ringCenters.empty()) ringCenters.push_back({part.PartType, part.transform->Position()});
     const ShotRing shotRing = CalcRing(animalView.HuntingPrey.get(), part.PartType, ringCenters,
-                                       animalView.transform->WorldToLocal(), hit.point, dir);
+                                       animalView.transform->WorldToLocal(), hit.point, shotDirection);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, Hunt().IsPlayerRound, shotRing.Ring,
                           false, false);
 
@@ -132,9 +133,9 @@ HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack
     shotResult.IsKilled = animal.isDead();
     if (shotResult.IsKilled) {
         auto animalRecord = Hunt().RoleAiScores.find(animal.CurPath);
-        const size_t earlierShots =
+        const size_t earlierShotCount =
             animalRecord == Hunt().RoleAiScores.end() ? 0 : animalRecord->second.Scores.size();
-        shotResult.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShots), power));
+        shotResult.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlierShotCount), power));
     }
     GameDebug::Log(FormatText("Calc Score ai={0} damage={1} scoreP={2} ring={3} partType={4} kill={5}",
                               animal.ID(), shotResult.Damage, shotResult.ScorePrecision, shotRing.Ring,
@@ -167,13 +168,13 @@ Routine ResolveLiveShot(ArrivedShot shot) {
     co_await NextFrame(); // shows the bullet where it hit
     if (!hitPart) co_await ShowMiss(shot, shot.Hit);
 
-    const Vector3 dir = shot.Bullet->transform->Forward();
-    Bullet attack(shot.Shooter, dir);
+    const Vector3 shotDirection = shot.Bullet->transform->Forward();
+    Bullet attack(shot.Shooter, shotDirection);
     const ScoredHit scoredHit = WoundAndFindScoredPart(shot, attack);
     HuntShootMath trajectory{.FirePoint = shot.FirePoint,
                              .RayHitPoint = shot.RayHitPoint,
                              .HitPoint = shot.Bullet->transform->Position(),
-                             .FirDir = dir,
+                             .FirDir = shotDirection,
                              .HitPart = scoredHit.part,
                              .RayHit = scoredHit.hit,
                              .TransAnimalFire = shot.TransAnimalFire,
@@ -182,7 +183,7 @@ Routine ResolveLiveShot(ArrivedShot shot) {
     if (scoredHit.part) {
         trajectory.HitPoint = scoredHit.hit->point;
         trajectory.AiPoint = scoredHit.part->HuntAiTransform->transform->Position();
-        shotResult = OnHitHurt(*scoredHit.part, *scoredHit.hit, attack, dir, shot.Power);
+        shotResult = OnHitHurt(*scoredHit.part, *scoredHit.hit, attack, shotDirection, shot.Power);
     }
     shotResult.ShootID = HuntShootScore::ShootIDCounter();
     GameDebug::Log(FormatText("Hunt Gun Shoot End time={0} {1}  scale={2} animTime={3}",
@@ -220,12 +221,12 @@ void WoundAnimal(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, con
     const Vector3 hitPoint = shot.Recorded->HitPoint, direction = Normalized(hitPoint - shot.FirePoint);
     const std::optional<RayHit> sightHit = Physics::Ray(shot.FirePoint, direction, 9999, AnimalLayerMask());
     const Ref<HuntAnimalPart> visiblePart = HitPartOf(sightHit);
-    const bool isBody = part && part->PartType == E_BodyPort::Body;
-    if (!isBody && visiblePart && visiblePart->aiBase() == animal)
+    const bool isBodyHit = part && part->PartType == E_BodyPort::Body;
+    if (!isBodyHit && visiblePart && visiblePart->aiBase() == animal)
         return visiblePart->OnHit(attack, *sightHit);
     if (!part) return;
     const Vector3 woundPoint =
-        isBody ? hitPoint : part->transform->Position(); // small parts may lie beside the line
+        isBodyHit ? hitPoint : part->transform->Position(); // small parts may lie beside the line
     part->OnHit(attack, {.point = woundPoint,
                          .normal = -shot.Bullet->transform->Forward(),
                          .collider = part->Get<Collider>()});
@@ -234,27 +235,27 @@ void WoundAnimal(const Ref<AIBase>& animal, const Ref<HuntAnimalPart>& part, con
 Routine ApplyRecordedShot(ArrivedShot shot) {
     const BRShootInfo& recordedShot = *shot.Recorded;
     const BRCalcInfo recordedResult = shot.RecordedResult.value_or(BRCalcInfo());
-    const Vector3 dir = shot.Bullet->transform->Forward();
+    const Vector3 shotDirection = shot.Bullet->transform->Forward();
     Ref<AIBase> animal;
     Ref<HuntAnimalPart> hitPart;
     if (recordedResult.AIID && recordedResult.HuntPartType != E_BodyPort::None)
         animal = NearestAnimal(recordedResult.AIID, recordedShot.AiPointHit);
     if (animal) {
-        Bullet attack(shot.Shooter, dir);
+        Bullet attack(shot.Shooter, shotDirection);
         hitPart = FindPart(*animal->aiView, recordedResult.HuntPartType);
         WoundAnimal(animal, hitPart, shot, attack);
         animal->Hurt(recordedResult.Damage, hitPart, attack.velocity);
     } else {
         // The recorded flight ends just above the ground, so this looks for the ground a little further on.
         constexpr float kGroundSearchDistance = 8;
-        co_await ShowMiss(shot,
-                          Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kGroundSearchDistance,
-                                       Layers::Mask({"Default", "Ground", "Building", "Water"})));
+        co_await ShowMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - shotDirection,
+                                             shotDirection, kGroundSearchDistance,
+                                             Layers::Mask({"Default", "Ground", "Building", "Water"})));
     }
     const HuntShootMath trajectory{.FirePoint = recordedShot.FirePoint,
                                    .RayHitPoint = shot.RayHitPoint,
                                    .HitPoint = recordedShot.HitPoint,
-                                   .FirDir = dir,
+                                   .FirDir = shotDirection,
                                    .HitPart = hitPart,
                                    .TransAnimalFire = recordedShot.AiPointFire,
                                    .AiPoint = recordedShot.AiPointHit,

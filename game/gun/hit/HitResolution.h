@@ -37,7 +37,7 @@ struct ScoredHit {
     std::optional<RayHit> hit;
 };
 // Returns the part that counts for a bullet that enters at `entryHit` and can penetrate `penetration` metres.
-ScoredHit Penetrate(const RayHit& entryHit, Vector3 dir, float penetration);
+ScoredHit Penetrate(const RayHit& entryHit, Vector3 shotDirection, float penetration);
 
 // Returns the offset from a shot's line for each further attempt to find a hit. The offsets spiral outwards.
 Vector3 OffsetNearLine(Vector3 direction, int attempt);

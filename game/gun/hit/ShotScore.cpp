@@ -23,18 +23,18 @@ float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
 }
 
 // Returns the point on the line of the shot that is nearest to `center`.
-Vector3 NearestPointOnLine(Vector3 center, Vector3 linePoint, Vector3 dir) {
-    const Vector3 direction = Normalized(dir);
-    return linePoint + direction * glm::dot(center - linePoint, direction);
+Vector3 NearestPointOnLine(Vector3 center, Vector3 linePoint, Vector3 lineDirection) {
+    const Vector3 unitDirection = Normalized(lineDirection);
+    return linePoint + unitDirection * glm::dot(center - linePoint, unitDirection);
 }
 
 } // namespace
 
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> ringCenters,
-                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 dir) {
+                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 shotDirection) {
     if (!prey || ringCenters.empty()) return {};
     auto distanceToLine = [&](const RingCenter& each) {
-        return glm::distance(each.Position, NearestPointOnLine(each.Position, hitPoint, dir));
+        return glm::distance(each.Position, NearestPointOnLine(each.Position, hitPoint, shotDirection));
     };
     const RingCenter& nearestCenter = *std::ranges::min_element(
         ringCenters, [&](auto& a, auto& b) { return distanceToLine(a) < distanceToLine(b); });
@@ -45,11 +45,13 @@ ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const R
     shotRing.RingUnit = isBrain ? prey->BrainScore : prey->HeartScore;
     shotRing.UnitScore = static_cast<float>(isBrain ? prey->UnitScoreBrain : prey->UnitScore);
 
-    const Vector3 offset(
+    const Vector3 offsetFromCenter(
         worldToAnimal *
-        Vector4(NearestPointOnLine(nearestCenter.Position, hitPoint, dir) - nearestCenter.Position, 0));
-    const float distance =
-        glm::length(Vector3(offset.x * prey->kz, offset.y * prey->ky, offset.z)) - innerRadius;
+        Vector4(NearestPointOnLine(nearestCenter.Position, hitPoint, shotDirection) - nearestCenter.Position,
+                0));
+    const float distance = glm::length(Vector3(offsetFromCenter.x * prey->kz, offsetFromCenter.y * prey->ky,
+                                               offsetFromCenter.z)) -
+                           innerRadius;
     const float unclampedRing = (10 - distance / shotRing.RingUnit) * PartFactor(*prey, hitPart);
     // NaN, from a row without a ring unit, gives 1, too.
     shotRing.Ring = unclampedRing > 1 ? std::min(unclampedRing, 10.0f) : 1;
@@ -67,12 +69,12 @@ float CalcPrecision(const ShotRing& shotRing, const ShotPower& power) {
     return shotRing.Ring * shotRing.UnitScore * (power.ScoreAdd + 1);
 }
 
-float KillShare(const HuntingPrey& prey, int earlierShots) {
-    return std::max(prey.KillScoreProp, 1 - prey.KillScoreK * static_cast<float>(earlierShots));
+float KillShare(const HuntingPrey& prey, int earlierShotCount) {
+    return std::max(prey.KillScoreProp, 1 - prey.KillScoreK * static_cast<float>(earlierShotCount));
 }
 
-float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power) {
-    return std::trunc((power.KillBonus + 1) * (KillShare(prey, earlierShots) * prey.KillScore) + 0.5f);
+float CalcKillScore(const HuntingPrey& prey, int earlierShotCount, const ShotPower& power) {
+    return std::trunc((power.KillBonus + 1) * (KillShare(prey, earlierShotCount) * prey.KillScore) + 0.5f);
 }
 
 int ToScore(float points) {

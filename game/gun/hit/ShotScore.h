@@ -34,11 +34,11 @@ struct ShotPower {
 // `ringCenters` must not be empty: for an animal without organs, pass the part that was hit. `worldToAnimal`
 // is needed because sideways and vertical misses have different weights (`kz` and `ky`).
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> ringCenters,
-                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 dir);
+                  const Matrix4& worldToAnimal, Vector3 hitPoint, Vector3 shotDirection);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);
 float CalcPrecision(const ShotRing& shotRing, const ShotPower& power);
-float KillShare(const HuntingPrey& prey, int earlierShots); // share of the kill score that is left
-float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power);
+float KillShare(const HuntingPrey& prey, int earlierShotCount); // share of the kill score that is left
+float CalcKillScore(const HuntingPrey& prey, int earlierShotCount, const ShotPower& power);
 int ToScore(float points); // rounds half to even
 
 // `ScoreVersion` is saved with recorded scores, to recognise outdated ones. It changes with the rules here

@@ -214,18 +214,19 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
     if (animalView && !hitParts.empty()) HideBonesBefore(*animalView, hitParts.back().part->PartType);
 
     const E_BodyPort hitPartType = HitPartType();
-    auto lastPart =
+    auto targetPart =
         std::ranges::find(hitParts, hitPartType, [](const PartOnLine& each) { return each.part->PartType; });
-    if (lastPart == hitParts.end() && lastPart != hitParts.begin()) --lastPart;
+    if (targetPart == hitParts.end() && targetPart != hitParts.begin()) --targetPart;
     float bulletSpeed = settings.BulletSpeed, flightSeconds = 0;
     bool hasReachedHitPart = false;
     for (size_t partIndex = 0; !hasReachedHitPart && partIndex < hitParts.size();) {
         co_await NextFrame();
         if (!ObjShow) co_return;
         flightSeconds += Time::dt;
-        const float progress = Clamp01(flightSeconds / secondsToFirstHit);
-        if (partIndex == 0) showCamera->fieldOfView = Lerp(settings.FovStart, settings.FovEnd, progress);
-        FollowBullet(settings, progress, endPoint);
+        const float flightProgress = Clamp01(flightSeconds / secondsToFirstHit);
+        if (partIndex == 0)
+            showCamera->fieldOfView = Lerp(settings.FovStart, settings.FovEnd, flightProgress);
+        FollowBullet(settings, flightProgress, endPoint);
 
         const Vector3 nextPosition = bulletCarrier.Position() + direction * (bulletSpeed * Time::dt);
         const auto& [part, point, distance] = hitParts[partIndex];
@@ -235,7 +236,7 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
         }
         bulletCarrier.SetPosition(point);
         bulletSpeed =
-            std::max(SpeedInside, (lastPart->distance - hitParts.front().distance) / kMaxSecondsInside);
+            std::max(SpeedInside, (targetPart->distance - hitParts.front().distance) / kMaxSecondsInside);
         ++partIndex;
         if (!test) {
             const float effectSize = 0.2f * settings.CameraOffset / Param3().CameraOffset;
@@ -250,7 +251,7 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
             LightUpOrgan(*part);
         } else {
             part->PlayDissolve();
-            if (part->PartType == E_BodyPort::Body) OpenSkin(*part, point, *lastPart->part);
+            if (part->PartType == E_BodyPort::Body) OpenSkin(*part, point, *targetPart->part);
         }
         speedRestoreRoutine_.Stop();
         SetGameSpeed(0.01f);
@@ -271,12 +272,12 @@ Routine HuntHitShow3D::RestoreGameSpeed(float realSeconds) {
 
 const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animalName) const {
     const AnimalParam3* found = nullptr;
-    size_t longestName = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
+    size_t longestNameLength = 0; // prefer the longest match: a "WolfCub" isn't a "Wolf"
     for (const AnimalParam3& each : _AnimConfig) {
         const std::string configuredName = ToText(each.Animal);
-        if (!animalName.starts_with(configuredName) || configuredName.size() < longestName) continue;
+        if (!animalName.starts_with(configuredName) || configuredName.size() < longestNameLength) continue;
         found = &each;
-        longestName = configuredName.size();
+        longestNameLength = configuredName.size();
     }
     return found;
 }
@@ -380,7 +381,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
 }
 
 // `progress`: how far the bullet has flown to the animal, from 0 to 1.
-void HuntHitShow3D::FollowBullet(const Param3& settings, float progress, Vector3 endPoint) {
+void HuntHitShow3D::FollowBullet(const Param3& settings, float flightProgress, Vector3 endPoint) {
     constexpr float kOrbitSpeed = 10; // degrees per second
     Transform& cameraTransform = *showCamera->transform;
     if (view == KillCamera::Orbit)
@@ -388,7 +389,7 @@ void HuntHitShow3D::FollowBullet(const Param3& settings, float progress, Vector3
                                                    (cameraTransform.Position() - endPoint));
     cameraTransform.LookAt(view == KillCamera::Beside
                                ? BulletOperateObj->transform->Position() -
-                                     Normalized(FireInfo.FirDir) * (settings.FocusK * (1 - progress))
+                                     Normalized(FireInfo.FirDir) * (settings.FocusK * (1 - flightProgress))
                                : endPoint);
 }
 
@@ -420,14 +421,14 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
 
 // Opens the skin from the point of entry to the organ, and wherever it hides the organ from the camera. The
 // rest of the animal stays visible. If no organ was hit, opens a hole of the bullet's size.
-void HuntHitShow3D::OpenSkin(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
+void HuntHitShow3D::OpenSkin(const HuntAnimalPart& skin, Vector3 entryPoint, const HuntAnimalPart& organ) {
     const Vector3 cameraPosition = showCamera->transform->Position();
-    Vector4 hole(point, 0.012f * glm::distance(cameraPosition, point));
+    Vector4 hole(entryPoint, 0.012f * glm::distance(cameraPosition, entryPoint));
     if (organ.Render && organ.IsVital()) {
         const Bounds organBounds = organ.Render->WorldBounds();
         const float organSize = glm::length(organBounds.Size());
         const Vector3 toCamera = Normalized(cameraPosition - organBounds.Centre());
-        Vector3 toEntry = point - organBounds.Centre();
+        Vector3 toEntry = entryPoint - organBounds.Centre();
         toEntry -= toCamera * glm::dot(toEntry, toCamera); // the component perpendicular to the line of sight
         // If the point of entry is far from the organ, opens the skin only near the organ. The limit is lower
         // for brain and lungs, or heads and hips would float in the air.
@@ -458,13 +459,13 @@ void HuntHitShow3D::LightUpOrgan(const HuntAnimalPart& organ) {
 }
 
 // Hides the bones in front of the organ where the bullet stops.
-void HuntHitShow3D::HideBonesBefore(const HuntAITransform& animal, E_BodyPort lastOrgan) {
+void HuntHitShow3D::HideBonesBefore(const HuntAITransform& animal, E_BodyPort reachedOrgan) {
     const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
     auto hideBone = [&](size_t boneIndex) {
         if (boneIndex < bones.size() && bones[boneIndex]) bones[boneIndex]->SetActive(false);
     };
-    if (lastOrgan == E_BodyPort::Lung || lastOrgan == E_BodyPort::Heart) hideBone(0);
-    if (lastOrgan == E_BodyPort::Brain) hideBone(1), hideBone(2);
+    if (reachedOrgan == E_BodyPort::Lung || reachedOrgan == E_BodyPort::Heart) hideBone(0);
+    if (reachedOrgan == E_BodyPort::Brain) hideBone(1), hideBone(2);
 }
 
 void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 position, float size) {
@@ -473,14 +474,14 @@ void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 position, float size)
     if (!effectPlay || !effectPlay->effect) return;
     PutOnStage(*effectPlay->effect->object);
     effectPlay->effect->transform->SetForward(-FireInfo.FirDir); // out of the wound
-    effects_.push_back(effectPlay);
+    hitEffects_.push_back(effectPlay);
 }
 
 // ---- Closing ----
 
 // Also restores the game's speed, in case the replay is closed in slow motion.
 void HuntHitShow3D::StopReplay() {
-    for (const auto& effectPlay : std::exchange(effects_, {})) effectPlay->Recover();
+    for (const auto& effectPlay : std::exchange(hitEffects_, {})) effectPlay->Recover();
     flightRoutine_.Stop();
     speedRestoreRoutine_.Stop();
     if (hasSlowedGame_) SetGameSpeed(1);

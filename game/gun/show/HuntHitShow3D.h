@@ -96,12 +96,12 @@ class HuntHitShow3D : public Component {
     Vector3 OffsetToHitPart(Vector3 start, Vector3 direction) const;
     static float HeadCoverDepth(Vector3 cameraPosition, const Transform& brain);
     void PlaceCamera(const Param3& settings, Vector3 startPoint, Vector3 endPoint);
-    void FollowBullet(const Param3& settings, float progress, Vector3 endPoint);
+    void FollowBullet(const Param3& settings, float flightProgress, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& hitParts);
-    void OpenSkin(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
+    void OpenSkin(const HuntAnimalPart& skin, Vector3 entryPoint, const HuntAnimalPart& organ);
     static void LightUpOrgan(const HuntAnimalPart& organ);
-    static void HideBonesBefore(const HuntAITransform& animal, E_BodyPort lastOrgan);
+    static void HideBonesBefore(const HuntAITransform& animal, E_BodyPort reachedOrgan);
     void PlayHitEffect(EffectName name, Vector3 position, float size);
     void StopReplay();
     void DestroyAnimalCopy();
@@ -109,7 +109,7 @@ class HuntHitShow3D : public Component {
     HuntShootMath FireInfo;                                          // the shot that is replayed
     Ref<HuntBullet> _CurBullet;                                      // the copy that flies in this replay
     std::map<const HunterBulletInfo*, Ref<HuntBullet>> _HuntBullets; // one copy per kind of bullet
-    std::vector<std::shared_ptr<EffectPlay>> effects_;
+    std::vector<std::shared_ptr<EffectPlay>> hitEffects_;
     RoutineHandle flightRoutine_, speedRestoreRoutine_;
     bool hasSlowedGame_ = false; // this replay has slowed the game
 };

@@ -10,22 +10,22 @@ REGISTER_COMPONENT(HuntShowShaiZi)
 
 // The tutorial has no dice; it shows help pages in their place.
 void HuntShowShaiZi::OnStarted() {
-    if (IsTutorial() && !picture_) object->SetActive(false);
+    if (IsTutorial() && !dicePicture_) object->SetActive(false);
 }
 
 std::shared_ptr<RenderTexture> HuntShowShaiZi::ShowShaizi(int ThrowNum) {
     diceCamera->SetEnabled(false);
     _CorShow.Stop();
-    if (!picture_) picture_ = std::make_shared<RenderTexture>(512, 512, 2);
+    if (!dicePicture_) dicePicture_ = std::make_shared<RenderTexture>(512, 512, 2);
     object->SetActive(true); // a routine needs an active object
     _CorShow = StartRoutine(this, IEShow(ThrowNum));
-    return picture_;
+    return dicePicture_;
 }
 
 Routine HuntShowShaiZi::IEShow(int ThrowNum) {
     co_await EndOfFrame();
-    if (!picture_->Exists()) picture_->Create();
-    diceCamera->target = picture_;
+    if (!dicePicture_->Exists()) dicePicture_->Create();
+    diceCamera->target = dicePicture_;
     diceCamera->SetEnabled(true);
     Shaizi->SetActive(true);
     ShaoziAnim->Play("reng");
@@ -33,19 +33,19 @@ Routine HuntShowShaiZi::IEShow(int ThrowNum) {
 }
 
 void HuntShowShaiZi::Hide() {
-    if (!picture_) return;
+    if (!dicePicture_) return;
     if (diceCamera) {
         diceCamera->SetEnabled(false);
         diceCamera->target = nullptr;
     }
     _CorShow.Stop();
-    picture_->Release(); // frees the memory, even if the panel still has the texture
-    picture_ = nullptr;
+    dicePicture_->Release(); // frees the memory, even if the panel still has the texture
+    dicePicture_ = nullptr;
     if (object->ActiveSelf()) object->SetActive(false);
 }
 
 void HuntShowShaiZi::WarmUp() {
-    if (picture_ || !object->ActiveSelf()) return;
+    if (dicePicture_ || !object->ActiveSelf()) return;
     diceCamera->target = std::make_shared<RenderTexture>(512, 512, 2);
     diceCamera->Render();
     diceCamera->target = nullptr;

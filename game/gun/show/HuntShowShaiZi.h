@@ -26,7 +26,7 @@ class HuntShowShaiZi : public Component {
 
   private:
     Routine IEShow(int ThrowNum); // throws the die, which lands on `ThrowNum`
-    std::shared_ptr<RenderTexture> picture_;
+    std::shared_ptr<RenderTexture> dicePicture_;
     RoutineHandle _CorShow; // the throw in progress
 };
 
