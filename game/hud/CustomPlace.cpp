@@ -56,7 +56,7 @@ void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
     canMirror_ = info.subject == "Magnification_Cus";
     SetSize(info.size);
     SetOpacity(info.pellucidity);
-    KeepClear();
+    MoveIntoFreeArea();
 }
 
 CustomInfo CustomPlace::WithCurrentPosition(CustomInfo info, bool isPvp) {
@@ -85,7 +85,7 @@ void CustomPlace::SetOpacity(int percent) {
     object->GetOrAdd<CanvasGroup>()->alpha = static_cast<float>(percent) / 100;
 }
 
-void CustomPlace::KeepClear() {
+void CustomPlace::MoveIntoFreeArea() {
     constexpr float kCardsHeight = 244; // the hunters' cards at the upper edge, and the notice below them
     constexpr float kNoticeWidth = 560; // the notice is in the middle
     RectTransform& rect = Rectangle();

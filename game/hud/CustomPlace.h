@@ -26,7 +26,7 @@ class CustomPlace : public Component {
     void SetOpacity(int percent);
 
     // Moves it away from the canvas's edges, the hunters' cards and the notice of the rival's turn.
-    void KeepClear();
+    void MoveIntoFreeArea();
 
     REFLECT(CustomPlace, Component)
 

@@ -47,7 +47,7 @@ void UIHud_Hunt::OnChildStart() {
     Chat->ChatBtn->SetActive(!IsTutorial());
     LetTouchesThrough(*GamePanel->object);
     if (auto aimInput = InputContent->FirstBelow<SniperGunInputPart>(true))
-        aimInput->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);
+        aimInput->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::SetOutOfBreath);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &UIHud_Hunt::OnRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleStartTimePlayEvent)
@@ -233,14 +233,14 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }
 
-void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayerTurn, float ring, bool isPlayerBehind,
+void UIHud_Hunt::OnChat(E_AIChatState reason, bool isPlayerTurn, float ring, bool isPlayerBehind,
                         bool hasPlayerLost) {
     const auto& rival = Hunt().HunterRobot;
     if (IsTutorial() || !HuntChat::RivalMaySpeak() || !rival) return;
     auto mood =
-        RobotChat::Mood(rival->FriendlyNum, {state, isPlayerTurn, ring, isPlayerBehind, hasPlayerLost});
+        RobotChat::Mood(rival->FriendlyNum, {reason, isPlayerTurn, ring, isPlayerBehind, hasPlayerLost});
     Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood, Hunt().PlayerShootsAgain)) : std::nullopt,
-                    state == E_AIChatState::RandomNum ? 0 : 0.5f);
+                    reason == E_AIChatState::RandomNum ? 0 : 0.5f);
 }
 
 } // namespace game

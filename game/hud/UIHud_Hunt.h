@@ -70,7 +70,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void OnTurnBegins(bool);
     void OnTimeOut();
     void OnRoundSwitch(bool isTurnOver);
-    void OnChat(E_AIChatState state, bool isPlayerTurn, float ring, bool isPlayerBehind, bool hasPlayerLost);
+    void OnChat(E_AIChatState reason, bool isPlayerTurn, float ring, bool isPlayerBehind, bool hasPlayerLost);
 
     bool isTurnRunning_ = false;
 };

@@ -28,20 +28,20 @@ void GameScene::Load(std::function<void()> onLoaded, bool unloadCurrent, std::fu
 Routine GameScene::LoadRoutine(std::function<void()> onLoaded, bool unloadCurrent,
                                std::function<void()> onFailed) {
     SceneController& sceneController = SceneController::Instance();
-    ++sceneController.runningLoads_;
+    ++sceneController.runningLoadCount_;
     if (unloadCurrent && sceneController.CurrentScene) sceneController.CurrentScene->UnLoad();
     if (sceneLoad_) UnLoad(); // already loaded or loading
-    const int requestNumber = ++latestRequest_;
-    if (sceneController.runningUnloads_ > 0)
-        co_await Until([&sceneController] { return sceneController.runningUnloads_ == 0; });
-    if (requestNumber == latestRequest_) {
+    const int requestNumber = ++latestRequestNumber_;
+    if (sceneController.runningUnloadCount_ > 0)
+        co_await Until([&sceneController] { return sceneController.runningUnloadCount_ == 0; });
+    if (requestNumber == latestRequestNumber_) {
         sceneLoad_ =
             AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
         co_await sceneLoad_;
     }
-    Scene* loadedScene = requestNumber == latestRequest_ ? sceneLoad_->Result() : nullptr;
+    Scene* loadedScene = requestNumber == latestRequestNumber_ ? sceneLoad_->Result() : nullptr;
     GameDebug::Log("场景状态", loadedScene != nullptr);
-    if (requestNumber != latestRequest_) {
+    if (requestNumber != latestRequestNumber_) {
         GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
     } else if (loadedScene) {
         World::Current().SetActiveScene(*loadedScene);
@@ -53,7 +53,7 @@ Routine GameScene::LoadRoutine(std::function<void()> onLoaded, bool unloadCurren
         Log::Error("the scene " + ToText(name) + " can't be loaded");
         if (onFailed) Guarded("the callback of a failed load", nullptr, onFailed);
     }
-    if (--sceneController.runningLoads_ == 0) UIController::Instance().UnFreezeUI(kInputFreezeID);
+    if (--sceneController.runningLoadCount_ == 0) UIController::Instance().UnFreezeUI(kInputFreezeID);
 }
 
 void GameScene::UnLoad(std::function<void()> onUnloaded) {
@@ -64,18 +64,18 @@ void GameScene::UnLoad(std::function<void()> onUnloaded) {
 
 Routine GameScene::UnLoadRoutine(std::function<void()> onUnloaded) {
     SceneController& sceneController = SceneController::Instance();
-    ++latestRequest_;
-    ++sceneController.runningUnloads_;
+    ++latestRequestNumber_;
+    ++sceneController.runningUnloadCount_;
     // `sceneLoad_` is cleared at once, because a load in the same frame sets a new one.
-    if (auto oldScene = std::exchange(sceneLoad_, nullptr)) {
-        oldScene->Unload();
-        co_await oldScene;
+    if (auto oldSceneLoad = std::exchange(sceneLoad_, nullptr)) {
+        oldSceneLoad->Unload();
+        co_await oldSceneLoad;
         World& world = World::Current();
         for (const auto& scene : world.Scenes()) // "UIScene" stays and becomes the active one again
             if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
-    --sceneController.runningUnloads_;
+    --sceneController.runningUnloadCount_;
     if (onUnloaded) onUnloaded();
 }
 

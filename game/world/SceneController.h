@@ -32,7 +32,7 @@ class GameScene {
     Routine LoadRoutine(std::function<void()> onLoaded, bool unloadCurrent, std::function<void()> onFailed);
     Routine UnLoadRoutine(std::function<void()> onUnloaded);
     std::shared_ptr<SceneLoad> sceneLoad_;
-    int latestRequest_ = 0; // number of the latest load or unload; earlier ones give up
+    int latestRequestNumber_ = 0; // number of the latest load or unload; earlier ones give up
 };
 
 class SceneController : public Singleton<SceneController> {
@@ -50,7 +50,7 @@ class SceneController : public Singleton<SceneController> {
   private:
     friend class GameScene;
     std::map<SceneName, GameScene> scenes_;
-    int runningLoads_ = 0, runningUnloads_ = 0;
+    int runningLoadCount_ = 0, runningUnloadCount_ = 0;
 };
 
 } // namespace game

@@ -118,17 +118,17 @@ void SniperGunInputPart::OnFingerMove(PointerEvent& event) {
 }
 
 void SniperGunInputPart::OnFingerUp(PointerEvent& event) {
-    if (aimingFinger_ == event.finger) LiftFinger(event.position);
+    if (aimingFinger_ == event.finger) EndAimingTouch(event.position);
 }
 
 // The system cancelled the touch, for example because of a phone call or a new window. This doesn't fire.
 void SniperGunInputPart::OnFingerLost() {
     if (!aimingFinger_) return;
     isCloseAim = true;
-    LiftFinger(Vector2(0));
+    EndAimingTouch(Vector2(0));
 }
 
-void SniperGunInputPart::LiftFinger(Vector2 position) {
+void SniperGunInputPart::EndAimingTouch(Vector2 position) {
     aimingFinger_.reset();
     OnBreath.Raise(false);
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
@@ -436,7 +436,7 @@ void SniperGunInputPart::HunterBattleTimeOut() {
     isTimeOut = isCloseAim = true;
     SniperGunHunt* rifle = Rifle();
     if (rifle && rifle->IsBulletFly) return aimingFinger_.reset();
-    LiftFinger(Vector2(0));
+    EndAimingTouch(Vector2(0));
     LeaveScope();
 }
 

@@ -73,7 +73,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnFingerMove(PointerEvent& event);
     void OnFingerUp(PointerEvent& event);
     void OnFingerLost();
-    void LiftFinger(Vector2 position);
+    void EndAimingTouch(Vector2 position);
     std::optional<int> aimingFinger_;
     // Real time of the player's last shot. Fingers that were down then must lift before they can aim again.
     double lastShotTime_ = -1;

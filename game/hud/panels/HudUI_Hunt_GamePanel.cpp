@@ -127,7 +127,7 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
 
 void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayerTurn) {
     FillBulletCard();
-    Appear(PlayerBullet, isPlayerTurn && !hasOtherGun_);
+    Appear(PlayerBullet, isPlayerTurn && !hasCampaignGun_);
     Appear(AIBullet, !isPlayerTurn);
     BlackFlyTipRText->plain = true;
     BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
@@ -149,19 +149,19 @@ void HudUI_Hunt_GamePanel::FillBulletCard() {
 
 void HudUI_Hunt_GamePanel::OnGunChanged() {
     const Ref<Role> hunter = Player::player->role;
-    const bool isOtherGun = hunter && hunter->gun && !hunter->HuntRifle();
-    if (std::exchange(hasOtherGun_, isOtherGun) != isOtherGun)
-        Appear(PlayerBullet, !isOtherGun && Hunt().IsPlayerRound);
+    const bool isCampaignGun = hunter && hunter->gun && !hunter->HuntRifle();
+    if (std::exchange(hasCampaignGun_, isCampaignGun) != isCampaignGun)
+        Appear(PlayerBullet, !isCampaignGun && Hunt().IsPlayerRound);
 }
 
 // Updates both rows; only that of the current hunter is visible.
 void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
     Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) return;
-    const int firedCount = hunter->gun->maxCount - hunter->gun->currentBulletCount;
+    const int firedBulletCount = hunter->gun->maxCount - hunter->gun->currentBulletCount;
     BulletLeftAI->text = std::to_string(hunter->gun->currentBulletCount);
     for (const auto& bulletImages : {Bullet, BulletAI})
-        for (size_t i = 0; i < bulletImages.size() && static_cast<int>(i) < firedCount; ++i)
+        for (size_t i = 0; i < bulletImages.size() && static_cast<int>(i) < firedBulletCount; ++i)
             Appear(bulletImages[i], false);
 }
 

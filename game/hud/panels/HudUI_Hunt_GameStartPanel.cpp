@@ -183,9 +183,10 @@ Routine HudUI_Hunt_GameStartPanel::PrepareMatch() {
         for (const auto& animal : node.aiInfo.aiItems)
             nodeRoutes.push_back({animal.ID, animal.PathName.empty() ? "" : Random::Pick(animal.PathName)});
     }
-    MatchOutcome outcome = MatchOutcome::GetAI(*ground_, mission->missionID);
-    if (testLevel_.IsTest && testLevel_.Score != -1) outcome = {testLevel_.Score, testLevel_.IsWin};
-    co_await Hunt().InitAI(static_cast<float>(outcome.score), outcome.robotWins, level.ID, std::move(routes));
+    MatchOutcome plannedOutcome = MatchOutcome::GetAI(*ground_, mission->missionID);
+    if (testLevel_.IsTest && testLevel_.Score != -1) plannedOutcome = {testLevel_.Score, testLevel_.IsWin};
+    co_await Hunt().InitAI(static_cast<float>(plannedOutcome.score), plannedOutcome.robotWins, level.ID,
+                           std::move(routes));
     Hunt().EnterBattle(*mission);
     CloseSelf();
 }

@@ -34,11 +34,11 @@ void HudUI_Hunt_LessonPanel::Begin(bool isTutorial) {
 void HudUI_Hunt_LessonPanel::End() {
     shownAdvice_ = nextAdvice_ = {};
     isOutOfBreath_ = isBulletFlying_ = false;
-    lastPosition_.reset();
+    lastAnimalPosition_.reset();
     for (const Ref<SceneObject>& each : {Sign, Press, Ref(object)}) each->SetActive(false);
 }
 
-void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOutOfBreath) {
+void HudUI_Hunt_LessonPanel::SetOutOfBreath(bool isOutOfBreath) {
     isOutOfBreath_ = isOutOfBreath;
     if (isOutOfBreath) object->SetActive(true);
 }
@@ -69,10 +69,11 @@ bool HudUI_Hunt_LessonPanel::MustAimAhead() {
     if (lungs == animalView.AnimalParts.end() || !(*lungs)->Render) return false;
     const Vector3 lungSize = (*lungs)->Render->WorldBounds().Size(),
                   animalPosition = animalView.transform->Position(),
-                  lastPosition = std::exchange(lastPosition_, animalPosition).value_or(animalPosition);
+                  lastAnimalPosition =
+                      std::exchange(lastAnimalPosition_, animalPosition).value_or(animalPosition);
     const float flightSeconds =
         glm::distance(animalPosition, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
-    return glm::distance(animalPosition, lastPosition) * flightSeconds >
+    return glm::distance(animalPosition, lastAnimalPosition) * flightSeconds >
            Time::dt * std::max(lungSize.x, lungSize.z) / 2;
 }
 

@@ -20,7 +20,8 @@ class HudUI_Hunt_LessonPanel : public Component {
 
     void Begin(bool isTutorial); // the player's turn begins
     void Hit(bool isOrganHit);
-    void BreathIsOut(bool isOutOfBreath); // true when the scope closes by itself, false when the finger lifts
+    void
+    SetOutOfBreath(bool isOutOfBreath); // true when the scope closes by itself, false when the finger lifts
     void End();
 
     void OnLateUpdate() override; // after the animals have moved
@@ -34,7 +35,7 @@ class HudUI_Hunt_LessonPanel : public Component {
     std::string_view shownAdvice_, nextAdvice_; // text keys: shown now; shown once the rifle is lowered
     std::string_view missAdvice_;               // advice if the bullet misses
     float adviceDelay_ = 0;                     // seconds until advice is given
-    std::optional<Vector3> lastPosition_;       // the animal's position in the last frame
+    std::optional<Vector3> lastAnimalPosition_; // the animal's position in the last frame
     bool isTutorial_ = false, isAnimalHit_ = false, isBulletFlying_ = false, isOutOfBreath_ = false;
 };
 

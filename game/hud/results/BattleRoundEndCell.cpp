@@ -60,9 +60,10 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& animalRecord) {
     KillScoreAdd->object->Parent()->SetActive(KillScoreAdd->object->ActiveSelf());
 
     const int shotCount = static_cast<int>(animalRecord.Scores.size());
-    const float deduction = prey && isKill && shotCount > 1 ? 1 - KillShare(*prey, shotCount - 1) : 0;
-    KillScoreLess->object->SetActive(deduction > 0);
-    KillScoreLess->text = FormatText(Words("hud_shots_less"), shotCount, WholePercent(deduction));
+    const float killScoreDeduction =
+        prey && isKill && shotCount > 1 ? 1 - KillShare(*prey, shotCount - 1) : 0;
+    KillScoreLess->object->SetActive(killScoreDeduction > 0);
+    KillScoreLess->text = FormatText(Words("hud_shots_less"), shotCount, WholePercent(killScoreDeduction));
 
     RawImage->texture = animalRecord.RT;
     RawImage->object->SetActive(isKill && animalRecord.RT);

@@ -87,10 +87,10 @@ void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int roundIndex) {
     RoundCellParent->Show(round.lines, CellParentHeight);
     CellRect->SetPivot({0.5f, 1}); // it unfolds downwards
     for (size_t i = 0; i < round.lines.size(); ++i) {
-        HudUI_Hunt_MonsterIcon& icon = icons_.At(i);
+        HudUI_Hunt_MonsterIcon& icon = animalIcons_.At(i);
         ShowPrey(round.lines[i].preyID, icon.MonsterIcon, icon.MonsterName);
     }
-    icons_.HideFrom(round.lines.size());
+    animalIcons_.HideFrom(round.lines.size());
     unfoldedHeight_ = CellParentHeight * static_cast<float>(round.lines.size());
     ZhedieArror->SetLocalScale(Vector3(1));
 }

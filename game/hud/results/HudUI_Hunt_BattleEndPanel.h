@@ -72,7 +72,7 @@ class HudUI_Hunt_BattleEndCell : public Component {
             BattleEndCellRectHeight, ZhedieSpeed, ShowRuondCellList)
 
   private:
-    ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent}; // one for each animal
+    ListRows<HudUI_Hunt_MonsterIcon> animalIcons_{MonsterIconCell, MonsterIconContent}; // one for each animal
     Tween foldTween_;
     float unfoldedHeight_ = 0;
     bool roundCellParentIsShow = false; // the list is unfolded

@@ -55,7 +55,7 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowTurnResult(const std::vector<AiHitShoot
     AddTurnScore(ScoreOf(animalRecords));
     DrawGroundScene(false);
     PlayUISound("BOSSqiehuan");
-    closeRoutine_ = StartRoutine(this, pendingReplays_ == 0 ? Close(5) : CloseAfterTimeout());
+    closeRoutine_ = StartRoutine(this, pendingReplayCount_ == 0 ? Close(5) : CloseAfterTimeout());
     TapHint->SetActive(false);
     closeOnTapRoutine_.Stop();
     closeOnTapRoutine_ = StartRoutine(this, CloseOnTap());
@@ -66,12 +66,12 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInf
     const float topPadding = animalRecords.size() == 1 ? 420 : animalRecords.size() == 2 ? 200 : 100;
     CellParent->Get<LayoutGroup>()->padding.y = topPadding;
     ScrollRect->vertical = topPadding == 100;
-    pendingReplays_ = 0;
+    pendingReplayCount_ = 0;
     size_t cellCount = 0;
     for (const AiHitShootInfo& animalRecord : animalRecords) {
         if (animalRecord.AIID == 0) continue; // the entry for the misses
         animalCells_.At(cellCount++).Show(animalRecord);
-        pendingReplays_ += IsKill(animalRecord.Evaluate);
+        pendingReplayCount_ += IsKill(animalRecord.Evaluate);
     }
     animalCells_.HideFrom(cellCount);
 }
@@ -91,40 +91,41 @@ void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
 void HudUI_Hunt_BattleRoundEndPanel::AddTurnScore(int turnScore) {
     const bool isPlayerTurn = Hunt().IsPlayerRound;
     GamePanel->AddScore(turnScore, isPlayerTurn);
-    const int ownScore = isPlayerTurn ? GamePanel->scorePlayer : GamePanel->scoreRobot;
+    const int shooterScore = isPlayerTurn ? GamePanel->scorePlayer : GamePanel->scoreRobot;
     const int otherScore = isPlayerTurn ? GamePanel->scoreRobot : GamePanel->scorePlayer;
     GameDebug::Log(FormatText(isPlayerTurn ? "curRoundScore: {0}  curPlayerScore:{1} scoreDif:{2}"
                                            : "curRoundScore: {0}  curAIScore:{1} scoreDif:{2}",
-                              turnScore, ownScore - turnScore, turnScore));
+                              turnScore, shooterScore - turnScore, turnScore));
     AllScore->SetValue(0, turnScore);
-    (isPlayerTurn ? TextHuntScore1 : TextHuntScore2)->SetValue(ownScore - turnScore, ownScore);
+    (isPlayerTurn ? TextHuntScore1 : TextHuntScore2)->SetValue(shooterScore - turnScore, shooterScore);
     (isPlayerTurn ? TextHuntScore2 : TextHuntScore1)->SetValue(otherScore, otherScore);
-    BeforeNum->text = Grouped(ownScore - turnScore);
+    BeforeNum->text = Grouped(shooterScore - turnScore);
     OtherLabel->text = Words(isPlayerTurn ? "word_rival" : "word_you");
     OtherNum->text = Grouped(otherScore);
     OtherNum->color = isPlayerTurn ? RivalColor : PlayerColor;
-    LeadLabel->text = Words(ownScore >= otherScore ? "hud_lead" : "hud_behind");
-    LeadNum->text = Grouped(std::abs(ownScore - otherScore));
+    LeadLabel->text = Words(shooterScore >= otherScore ? "hud_lead" : "hud_behind");
+    LeadNum->text = Grouped(std::abs(shooterScore - otherScore));
     LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;
 }
 
 // ---- Until the match goes on ----
 
 void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
-    if (pendingReplays_ == 0) return;
-    GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(pendingReplays_));
-    if (Hunt().BattleRoundEndAnimPlayEndCount < pendingReplays_) return;
+    if (pendingReplayCount_ == 0) return;
+    GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(pendingReplayCount_));
+    if (Hunt().BattleRoundEndAnimPlayEndCount < pendingReplayCount_) return;
     GameDebug::Log("BattleRoundEndAnimPlayEndCount End: ");
-    pendingReplays_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    pendingReplayCount_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     closeRoutine_.Stop();
     closeRoutine_ = StartRoutine(this, Close(1));
 }
 
 // Closes the panel if the end of a kill replay is never reported. A replay takes a few seconds.
 Routine HudUI_Hunt_BattleRoundEndPanel::CloseAfterTimeout() {
-    co_await RealSeconds(20.0f * static_cast<float>(pendingReplays_));
-    Log::Error(FormatText("the turn's result no longer waits for the replays of {0} kills", pendingReplays_));
-    pendingReplays_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    co_await RealSeconds(20.0f * static_cast<float>(pendingReplayCount_));
+    Log::Error(
+        FormatText("the turn's result no longer waits for the replays of {0} kills", pendingReplayCount_));
+    pendingReplayCount_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     co_await Close(0);
 }
 
@@ -134,7 +135,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::CloseOnTap() {
     Appear(TapHint, true);
     auto isTap = [](const TouchEvent& touch) { return touch.phase == TouchPhase::Began; };
     while (std::ranges::none_of(Input::TouchEvents(), isTap)) co_await NextFrame();
-    pendingReplays_ = 0;
+    pendingReplayCount_ = 0;
     closeRoutine_.Stop();
     closeRoutine_ = StartRoutine(this, Close(0));
 }

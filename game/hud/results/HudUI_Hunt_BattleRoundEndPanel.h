@@ -58,8 +58,8 @@ class HudUI_Hunt_BattleRoundEndPanel : public Component {
     ListRows<game::BattleRoundEndCell> animalCells_{BattleRoundEndCell, CellParent};
     GuaranteedCallback onClose_;
     RoutineHandle closeRoutine_, closeOnTapRoutine_;
-    int pendingReplays_ = 0; // number of kill replays to wait for
-    struct TutorialResult {  // the tutorial's result, for `BattleEndPanel`
+    int pendingReplayCount_ = 0; // number of kill replays to wait for
+    struct TutorialResult {      // the tutorial's result, for `BattleEndPanel`
         int score = 0, precision = 0;
         E_ShootEvaluate verdict{};
     };

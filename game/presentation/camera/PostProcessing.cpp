@@ -37,10 +37,10 @@ void PostProcessingBase::Stop() {
     m_complete = true;
 }
 
-void PostProcessingBase::AnimateValue(float& value, float target, float seconds) {
+void PostProcessingBase::AnimateValue(float& value, float targetValue, float seconds) {
     valueTween_.Kill();
     valueTween_ =
-        TweenBetween(nullptr, value, target, seconds, [&value](float newValue) { value = newValue; })
+        TweenBetween(nullptr, value, targetValue, seconds, [&value](float newValue) { value = newValue; })
             .RealTime()
             .OnComplete([this] { CameraController::Instance().Stop(*this); });
 }

@@ -38,8 +38,8 @@ class PostProcessingBase {
 
   protected:
     virtual void SetShaderParameters() {} // called in each frame
-    // Changes `value` to `target` in real time, then stops the effect.
-    void AnimateValue(float& value, float target, float seconds);
+    // Changes `value` to `targetValue` in real time, then stops the effect.
+    void AnimateValue(float& value, float targetValue, float seconds);
 
     bool m_complete = true; // the effect isn't playing
     Tween valueTween_;

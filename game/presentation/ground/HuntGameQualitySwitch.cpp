@@ -40,17 +40,17 @@ void HuntGameQualitySwitch::SetQuality(Quality quality) {
 }
 
 void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem surfaceType, Quality quality) {
-    const QualityPath& materials = surfaceType == EQualityItem::Ice    ? IcePath
-                                   : surfaceType == EQualityItem::Fall ? FallPath
-                                                                       : WaterPath;
+    const QualityPath& materialsByQuality = surfaceType == EQualityItem::Ice    ? IcePath
+                                            : surfaceType == EQualityItem::Fall ? FallPath
+                                                                                : WaterPath;
     std::shared_ptr<Material> material;
     switch (quality) {
-    case Quality::Low: material = materials.Low; break;
+    case Quality::Low: material = materialsByQuality.Low; break;
     case Quality::Medium:
     case Quality::High:
-        material = surfaceType == EQualityItem::Ice ? materials.High : materials.Middle;
+        material = surfaceType == EQualityItem::Ice ? materialsByQuality.High : materialsByQuality.Middle;
         break;
-    case Quality::VeryHigh: material = materials.High; break;
+    case Quality::VeryHigh: material = materialsByQuality.High; break;
     default: break;
     }
     if (!material) return;

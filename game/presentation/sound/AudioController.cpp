@@ -70,7 +70,7 @@ float AudioController::PlayOneShot(AudioName name, SoundSource& source) {
 }
 
 float AudioController::PlayOneShot(AudioName name, Vector3 position) {
-    constexpr float kMaxDistance = 200;
+    constexpr float kAudibleDistance = 200;
     auto clip = GetAudioClip(name);
     if (!clip) return 0;
     Ref<SceneObject> object = Create("audio");
@@ -78,7 +78,7 @@ float AudioController::PlayOneShot(AudioName name, Vector3 position) {
     Ref<AudioSource> source = object->Add<AudioSource>();
     source->volume = effectVolume_;
     source->placed = true;
-    source->greatestDistance = kMaxDistance;
+    source->greatestDistance = kAudibleDistance;
     DestroyAfter(clip->length, object);
     return Play(clip, *source);
 }
@@ -157,7 +157,7 @@ void AudioController::Stop(AudioType type, bool immediately) {
 void AudioController::OnAudioSetChanged() {
     const AudioManager& audioManager = AudioManager::Instance();
     SetMusicVolume(audioManager.GetChannelVolume(EAudioChannel::Music));
-    SetEffectVolume(isPause_ ? 0 : audioManager.GetChannelVolume(EAudioChannel::Effect));
+    SetEffectVolume(areEffectsMuted_ ? 0 : audioManager.GetChannelVolume(EAudioChannel::Effect));
     for (AudioType type : kInitialTypes) GetAudioSourceByType(type);
     for (const auto& [type, source] : sourcesByType_)
         if (source) source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
@@ -176,7 +176,7 @@ void AudioController::SetEffectVolume(float volume) {
 }
 
 void AudioController::Pause(bool isPaused) {
-    isPause_ = isPaused;
+    areEffectsMuted_ = isPaused;
     OnAudioSetChanged();
 }
 

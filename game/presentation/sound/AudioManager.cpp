@@ -82,9 +82,9 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
 
 Ref<AudioPlayer> AudioManager::PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
                                           const std::string& audioName, bool loop, bool is3D, float speed) {
-    constexpr float kMaxDistance = 500;
+    constexpr float kAudibleDistance = 500;
     Ref<AudioPlayer> player =
-        PlayAt(channel, layer, parent, audioName, loop, is3D, speed, true, kMaxDistance);
+        PlayAt(channel, layer, parent, audioName, loop, is3D, speed, true, kAudibleDistance);
     if (player) player->object->SetParent(parent);
     return player;
 }

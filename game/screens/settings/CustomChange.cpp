@@ -21,7 +21,7 @@ void CustomChange::ChangeScale(float percent) {
     constexpr float kFlipTolerance = 50;
     tempCustomInfo.size = static_cast<int32_t>(percent);
     Placement()->SetSize(tempCustomInfo.size, kFlipTolerance);
-    Placement()->KeepClear();
+    Placement()->MoveIntoFreeArea();
 }
 
 void CustomChange::PellucidityChange(float percent) {
@@ -36,7 +36,7 @@ void CustomChange::Move(Vector2 offset) {
 }
 
 void CustomChange::RefWeaponBtnPos() {
-    Placement()->KeepClear();
+    Placement()->MoveIntoFreeArea();
     Placement()->SetSize(tempCustomInfo.size);
 }
 

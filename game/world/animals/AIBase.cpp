@@ -127,9 +127,9 @@ HitMaterial AIBase::RandomBodyPart() {
 
 void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 shotVelocity) {
     if (Ref<AITransform> animalView = view()) {
-        Ref<SceneObject> deadAnimals = BattleController::Instance().aiTransform();
-        if (deadAnimals && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
-            animalView->object->SetParent(deadAnimals);
+        Ref<SceneObject> deadAnimalParent = BattleController::Instance().aiTransform();
+        if (deadAnimalParent && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent)
+            animalView->object->SetParent(deadAnimalParent);
         Util::SetTag(animalView->object, ConstKey::Tag_Ai_Dead, true);
     }
     const auto* animals = Battle().animals;

@@ -21,21 +21,22 @@ static Routine DropBird(Ref<Transform> bird, Vector3 velocity) {
     const uint32_t groundLayers = Layers::Mask({"Ground", "Building", "Water"});
     const Quaternion flightRotation = bird->Rotation();
     const float heading = ToEuler(flightRotation).y;
-    float tilt = 0; // 0 to 1
-    std::optional<RayHit> landing;
-    for (float fallSeconds = 0; fallSeconds < 10 && (!landing || tilt > 0);) {
+    float tiltFraction = 0; // 0 to 1
+    std::optional<RayHit> landingHit;
+    for (float fallSeconds = 0; fallSeconds < 10 && (!landingHit || tiltFraction > 0);) {
         co_await NextFrame();
         const float deltaTime = HitDeltaTime();
-        if (!landing) {
+        if (!landingHit) {
             fallSeconds += deltaTime;
             velocity += Physics::gravity * deltaTime;
             const Vector3 movement = velocity * deltaTime;
-            landing = Physics::Ray(bird->Position(), movement, glm::length(movement), groundLayers);
-            bird->SetPosition(landing ? landing->point : bird->Position() + movement);
+            landingHit = Physics::Ray(bird->Position(), movement, glm::length(movement), groundLayers);
+            bird->SetPosition(landingHit ? landingHit->point : bird->Position() + movement);
         }
-        tilt = Clamp01(tilt + deltaTime * (landing ? -6 : 2));
-        Quaternion fallRotation = FromEuler({0, heading + kSpinSpeed * fallSeconds, kMaxTilt * tilt});
-        if (landing) fallRotation = Quaternion(kUp, Lerp(landing->normal, kUp, tilt)) * fallRotation;
+        tiltFraction = Clamp01(tiltFraction + deltaTime * (landingHit ? -6 : 2));
+        Quaternion fallRotation = FromEuler({0, heading + kSpinSpeed * fallSeconds, kMaxTilt * tiltFraction});
+        if (landingHit)
+            fallRotation = Quaternion(kUp, Lerp(landingHit->normal, kUp, tiltFraction)) * fallRotation;
         bird->SetRotation(Slerp(flightRotation, fallRotation, std::min(fallSeconds * 4, 1.0f)));
     }
 }
@@ -99,11 +100,11 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
         if (auto footing = animal->Get<Footing>()) footing->SetEnabled(false);
     }
     const MaybeRef<Transform> chest = animal->Get<HuntAITransform>()->ChestPoint;
-    for (float progress = 0; progress < 1;) {
+    for (float slideProgress = 0; slideProgress < 1;) {
         co_await NextFrame();
-        progress = std::min(progress + HitDeltaTime() / kSlideSeconds, 1.0f);
+        slideProgress = std::min(slideProgress + HitDeltaTime() / kSlideSeconds, 1.0f);
         // Slowing down evenly, the animal gets half as far as it would have run.
-        const float slideFraction = progress * (2 - progress);
+        const float slideFraction = slideProgress * (2 - slideProgress);
         Vector3 position = positionAt(leaveTime + slideFraction * kSlideSeconds / 2) +
                            kUp * ((lyingPose.height - endPosition.y) * slideFraction);
         // Keeps the chest at the surface.
@@ -111,7 +112,7 @@ Routine LeaveRoute(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 leg
             position.y =
                 std::max(position.y, waterHit->point.y - (chest->Position().y - animal->Position().y));
         animal->SetPosition(position);
-        animal->SetRotation(Slerp(standingRotation, lyingPose.rotation, progress * progress));
+        animal->SetRotation(Slerp(standingRotation, lyingPose.rotation, slideProgress * slideProgress));
     }
 }
 

@@ -43,9 +43,9 @@ std::string JoinList(const std::vector<T>& list, F&& toText) {
 
 } // namespace
 
-Mission::Mission(PlayMode& theMode, std::shared_ptr<MissionData> row, int theIndex)
-    : missionData(std::move(row)), missionID(missionData->missionID), index(theIndex),
-      modeType(static_cast<ModeType>(missionData->playMode)), mode(theMode), chapter(theMode.chapter),
+Mission::Mission(PlayMode& owningMode, std::shared_ptr<MissionData> row, int missionIndex)
+    : missionData(std::move(row)), missionID(missionData->missionID), index(missionIndex),
+      modeType(static_cast<ModeType>(missionData->playMode)), mode(owningMode), chapter(owningMode.chapter),
       station(missionData->previousMission == "0" ? MissionStation::Running : MissionStation::Locked) {
     for (std::string_view name : Util::Split(missionData->weaponType, '_'))
         needWeapon.push_back(Util::ToEnum<WeaponType>(name));

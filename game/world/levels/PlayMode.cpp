@@ -32,9 +32,9 @@ constexpr WeaponPropertyType kRequirableProperties[] = {
 
 } // namespace
 
-PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
+PlayMode::PlayMode(Chapter& owningChapter, ModeType modeType,
                    const std::vector<std::shared_ptr<MissionData>>& missionRows)
-    : chapter(theChapter), type(theType) {
+    : chapter(owningChapter), type(modeType) {
     for (const auto& missionRow : missionRows)
         missionList.push_back(
             std::make_unique<Mission>(*this, missionRow, static_cast<int>(missionList.size()) + 1));
