@@ -44,7 +44,7 @@ Mood RobotChat::Mood(E_AIFriendly friendliness, const Moment& moment) {
     size_t friendlinessIndex = static_cast<size_t>(friendliness);
     if (friendlinessIndex >= std::size(kMoods)) return None;
     const Moods& moods = kMoods[friendlinessIndex];
-    switch (moment.state) {
+    switch (moment.reason) {
     case E_AIChatState::Ring:
         if (moment.ring > 9) return moment.isPlayerTurn ? moods.playersGoodShot : moods.ownGoodShot;
         if (moment.ring < 6) return moment.isPlayerTurn ? moods.playersBadShot : moods.ownBadShot;

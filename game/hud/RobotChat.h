@@ -21,7 +21,7 @@ struct ChatLine {
 struct RobotChat {
     // What the rival may comment on. Has the arguments of `Event_Chat`.
     struct Moment {
-        E_AIChatState state{};
+        E_AIChatState reason{};
         bool isPlayerTurn = false;
         float ring = 0; // of the shot
         bool isPlayerBehind = false, hasPlayerLost = false;

@@ -198,7 +198,7 @@ void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& shotRe
     ShotTipsPanel->object->SetActive(true);
     if (shotResult.Ai && shotResult.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*shotResult.Ai->aiView);
     ShotTipsPanel->InitData(shotResult, verdict);
-    LessonPanel->Hit(shotResult.BodyPart != E_BodyPort::Body);
+    LessonPanel->OnAnimalHit(shotResult.BodyPart != E_BodyPort::Body);
     if (verdict != E_ShootEvaluate::Hurt) LessonPanel->End();
 }
 

@@ -51,7 +51,7 @@ TEST_F(Wolf, ShowsTheNoticeToAimAheadWhileItMovesUntilItIsHit) {
     }
     ASSERT_TRUE(role->AddBuff(BuffID::HuntGunFire));
     Frames(0.1);
-    lesson->Hit(true);
+    lesson->OnAnimalHit(true);
     role->RemoveBuff(BuffID::HuntGunFire);
     Frames(0.1);
     EXPECT_FALSE(lesson->Sign->ActiveSelf());

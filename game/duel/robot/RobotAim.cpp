@@ -29,13 +29,13 @@ const Ref<Role>& RivalsRole() {
     return Player::player->role;
 }
 
-void ZoomTo(float zoom, float seconds) {
+void ZoomTo(float zoomFraction, float seconds) {
     if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
-        RivalsRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, zoom), seconds);
+        RivalsRole()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, zoomFraction), seconds);
 }
 
-// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `offsetInRings` is the
-// offset from the heart, in rings. Moves the point ahead of the animal, farther for a distant one.
+// Returns the point to aim at: `aimPoint`, or if that is null, a point beside the heart. `offsetInRings` is
+// the offset from the heart, in rings. Moves the point ahead of the animal, farther for a distant one.
 Vector3 TargetPoint(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 offsetInRings,
                     Vector3 eyePosition) {
     if (aimPoint) {
@@ -112,11 +112,11 @@ class ViewLock {
     }
     ViewLock(const ViewLock&) = delete;
 
-    void Follow(Vector3 targetPosition, float zoom) {
+    void Follow(Vector3 targetPosition, float zoomFraction) {
         targetObj->transform->SetPosition(targetPosition);
         if (auto rifle = rifle_.lock())
-            rifle->addSpeed = Lerp(aimSettings_.MinSpeedAim, aimSettings_.MaxSpeedAim, zoom);
-        if (auto input = Input()) input->changSlider(zoom);
+            rifle->addSpeed = Lerp(aimSettings_.MinSpeedAim, aimSettings_.MaxSpeedAim, zoomFraction);
+        if (auto input = Input()) input->changSlider(zoomFraction);
     }
 
   private:

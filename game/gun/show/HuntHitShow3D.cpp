@@ -171,11 +171,11 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
 
 // Ends early if `ObjShow` is destroyed.
 Routine HuntHitShow3D::FlyBullet(bool test) {
-    const Param3 settings = SettingsFor(*ObjShow);
+    const Param3 replaySettings = SettingsFor(*ObjShow);
     const Ref<HuntAITransform> animalView = ObjShow->Get<HuntAITransform>();
     const Vector3 direction = Normalized(FireInfo.FirDir);
     Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
-    Vector3 startPoint = endPoint - direction * settings.BulletOffset;
+    Vector3 startPoint = endPoint - direction * replaySettings.BulletOffset;
     Transform& bulletCarrier = *BulletOperateObj->transform;
     bulletCarrier.SetForward(direction);
     bulletCarrier.SetPosition(startPoint);
@@ -193,21 +193,22 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
     if (const auto skinHit =
             Physics::Ray(endPoint - direction * kRayLength, direction, kRayLength, 1u << kStageLayer);
         skinHit && glm::dot(startPoint - skinHit->point, direction) > 0)
-        startPoint = skinHit->point - direction * settings.BulletOffset;
+        startPoint = skinHit->point - direction * replaySettings.BulletOffset;
     bulletCarrier.SetPosition(startPoint);
-    PlaceCamera(settings, startPoint, endPoint);
+    PlaceCamera(replaySettings, startPoint, endPoint);
     BulletOperateObj->SetActive(true);
     if (_CurBullet) {
         _CurBullet->object->SetActive(true);
         _CurBullet->transform->SetLocalScale(
-            Vector3(std::max(1.0f, settings.CameraOffset / kFullSizeDistance)));
+            Vector3(std::max(1.0f, replaySettings.CameraOffset / kFullSizeDistance)));
         _CurBullet->ShowEffect();
     }
     const std::vector<PartOnLine> hitParts = RayCastAllParts(startPoint, direction, kRayLength);
     GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", hitParts.size()));
 
     const std::vector<Ref<SceneObject>> wounds = HideWounds(hitParts);
-    const float secondsToFirstHit = hitParts.empty() ? 2 : hitParts.front().distance / settings.BulletSpeed;
+    const float secondsToFirstHit =
+        hitParts.empty() ? 2 : hitParts.front().distance / replaySettings.BulletSpeed;
     co_await RealSeconds(1);
     co_await Seconds(0.1f);
     if (!ObjShow) co_return;
@@ -217,7 +218,7 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
     auto targetPart =
         std::ranges::find(hitParts, hitPartType, [](const PartOnLine& each) { return each.part->PartType; });
     if (targetPart == hitParts.end() && targetPart != hitParts.begin()) --targetPart;
-    float bulletSpeed = settings.BulletSpeed, flightSeconds = 0;
+    float bulletSpeed = replaySettings.BulletSpeed, flightSeconds = 0;
     bool hasReachedHitPart = false;
     for (size_t partIndex = 0; !hasReachedHitPart && partIndex < hitParts.size();) {
         co_await NextFrame();
@@ -225,8 +226,8 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
         flightSeconds += Time::dt;
         const float flightProgress = Clamp01(flightSeconds / secondsToFirstHit);
         if (partIndex == 0)
-            showCamera->fieldOfView = Lerp(settings.FovStart, settings.FovEnd, flightProgress);
-        FollowBullet(settings, flightProgress, endPoint);
+            showCamera->fieldOfView = Lerp(replaySettings.FovStart, replaySettings.FovEnd, flightProgress);
+        FollowBullet(replaySettings, flightProgress, endPoint);
 
         const Vector3 nextPosition = bulletCarrier.Position() + direction * (bulletSpeed * Time::dt);
         const auto& [part, point, distance] = hitParts[partIndex];
@@ -239,7 +240,7 @@ Routine HuntHitShow3D::FlyBullet(bool test) {
             std::max(SpeedInside, (targetPart->distance - hitParts.front().distance) / kMaxSecondsInside);
         ++partIndex;
         if (!test) {
-            const float effectSize = 0.2f * settings.CameraOffset / Param3().CameraOffset;
+            const float effectSize = 0.2f * replaySettings.CameraOffset / Param3().CameraOffset;
             PlayHitEffect(EffectName::PenXue05, point, effectSize);
             if (partIndex == hitParts.size()) PlayHitEffect(EffectName::PenXue03_Loop, point, effectSize);
         }
@@ -329,32 +330,33 @@ float HuntHitShow3D::HeadCoverDepth(Vector3 cameraPosition, const Transform& bra
 
 // Places the camera on the side of the shot's line that shows more of the animal, raised by the slope of the
 // shot. Changes sides if the body would hide a hit head.
-void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vector3 endPoint) {
+void HuntHitShow3D::PlaceCamera(const Param3& replaySettings, Vector3 startPoint, Vector3 endPoint) {
     const Vector3 direction = FireInfo.FirDir, flatDirection(direction.x, 0, direction.z);
     const Vector3 animalForward = ObjShow->transform->LocalRotation() * kForward;
     float animalAngle = SignedAngle(animalForward, -flatDirection);
     if (animalAngle < 0) animalAngle += 360;
     const bool isNegativeSideBetter = (animalAngle > 90 && animalAngle <= 180) || animalAngle > 270;
-    float cameraAngle = isNegativeSideBetter ? -settings.CameraOffsetAngle : settings.CameraOffsetAngle;
+    float cameraAngle =
+        isNegativeSideBetter ? -replaySettings.CameraOffsetAngle : replaySettings.CameraOffsetAngle;
     auto cameraPositionAt = [&](float angle) {
         const Vector3 cameraDirection = Normalized(AngleAxis(angle, kUp) * -flatDirection);
         const Quaternion slopeRotation =
             AngleAxis(Angle(direction, flatDirection), glm::cross(cameraDirection, kUp));
-        return endPoint + slopeRotation * (cameraDirection * settings.CameraOffset);
+        return endPoint + slopeRotation * (cameraDirection * replaySettings.CameraOffset);
     };
     // Checks the brain, because the edge of the head, where a bullet may hit, is visible from both sides.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
         if (IsHeadKill() && part->PartType == E_BodyPort::Brain &&
             HeadCoverDepth(cameraPositionAt(cameraAngle), *part->transform) >
                 HeadCoverDepth(cameraPositionAt(-cameraAngle), *part->transform) +
-                    kSideChangeThreshold * settings.CameraOffset)
+                    kSideChangeThreshold * replaySettings.CameraOffset)
             cameraAngle = -cameraAngle;
     GameDebug::Log(FormatText("angledir={0} angleCamera={1}", animalAngle, cameraAngle));
 
     Transform& cameraTransform = *showCamera->transform;
     showCamera->object->SetParent(TransAnimalPoint);
     cameraTransform.SetPosition(cameraPositionAt(cameraAngle));
-    cameraTransform.LookAt(startPoint - Normalized(direction) * settings.FocusK);
+    cameraTransform.LookAt(startPoint - Normalized(direction) * replaySettings.FocusK);
     // The light moves with the camera and comes from the bullet's side.
     if (auto environment = showCamera->environment) {
         environment = std::make_shared<Environment>(*environment);
@@ -367,7 +369,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
         }
         showCamera->environment = environment;
     }
-    showCamera->fieldOfView = settings.FovStart;
+    showCamera->fieldOfView = replaySettings.FovStart;
     showCamera->SetEnabled(true);
     if (view != KillCamera::Flight) return;
     const Transform& bulletCarrier = *BulletOperateObj->transform;
@@ -381,16 +383,16 @@ void HuntHitShow3D::PlaceCamera(const Param3& settings, Vector3 startPoint, Vect
 }
 
 // `progress`: how far the bullet has flown to the animal, from 0 to 1.
-void HuntHitShow3D::FollowBullet(const Param3& settings, float flightProgress, Vector3 endPoint) {
+void HuntHitShow3D::FollowBullet(const Param3& replaySettings, float flightProgress, Vector3 endPoint) {
     constexpr float kOrbitSpeed = 10; // degrees per second
     Transform& cameraTransform = *showCamera->transform;
     if (view == KillCamera::Orbit)
         cameraTransform.SetPosition(endPoint + AngleAxis(kOrbitSpeed * Time::realDt, kUp) *
                                                    (cameraTransform.Position() - endPoint));
-    cameraTransform.LookAt(view == KillCamera::Beside
-                               ? BulletOperateObj->transform->Position() -
-                                     Normalized(FireInfo.FirDir) * (settings.FocusK * (1 - flightProgress))
-                               : endPoint);
+    cameraTransform.LookAt(view == KillCamera::Beside ? BulletOperateObj->transform->Position() -
+                                                            Normalized(FireInfo.FirDir) *
+                                                                (replaySettings.FocusK * (1 - flightProgress))
+                                                      : endPoint);
 }
 
 std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 start, Vector3 dir,

@@ -95,8 +95,8 @@ class HuntHitShow3D : public Component {
     Param3 SettingsFor(const SceneObject& animal) const;
     Vector3 OffsetToHitPart(Vector3 start, Vector3 direction) const;
     static float HeadCoverDepth(Vector3 cameraPosition, const Transform& brain);
-    void PlaceCamera(const Param3& settings, Vector3 startPoint, Vector3 endPoint);
-    void FollowBullet(const Param3& settings, float flightProgress, Vector3 endPoint);
+    void PlaceCamera(const Param3& replaySettings, Vector3 startPoint, Vector3 endPoint);
+    void FollowBullet(const Param3& replaySettings, float flightProgress, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& hitParts);
     void OpenSkin(const HuntAnimalPart& skin, Vector3 entryPoint, const HuntAnimalPart& organ);

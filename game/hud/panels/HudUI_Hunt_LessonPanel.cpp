@@ -43,7 +43,7 @@ void HudUI_Hunt_LessonPanel::SetOutOfBreath(bool isOutOfBreath) {
     if (isOutOfBreath) object->SetActive(true);
 }
 
-void HudUI_Hunt_LessonPanel::Hit(bool isOrganHit) {
+void HudUI_Hunt_LessonPanel::OnAnimalHit(bool isOrganHit) {
     isAnimalHit_ = true;
     if (isOrganHit && isBulletFlying_ && missAdvice_ == "hud_lesson_ahead") kKnowsToAimAhead = true;
 }

@@ -19,7 +19,7 @@ class HudUI_Hunt_LessonPanel : public Component {
     Ref<SceneObject> Chat; // the chat's picker; covers the advice while open
 
     void Begin(bool isTutorial); // the player's turn begins
-    void Hit(bool isOrganHit);
+    void OnAnimalHit(bool isOrganHit);
     void
     SetOutOfBreath(bool isOutOfBreath); // true when the scope closes by itself, false when the finger lifts
     void End();

@@ -35,7 +35,7 @@ namespace {
 std::string RivalComment(MatchResult result) {
     const auto& rival = Hunt().HunterRobot;
     if (!rival || !HuntChat::RivalMaySpeak()) return "";
-    auto mood = RobotChat::Mood(rival->FriendlyNum, {.state = E_AIChatState::AllRoundScore,
+    auto mood = RobotChat::Mood(rival->FriendlyNum, {.reason = E_AIChatState::AllRoundScore,
                                                      .hasPlayerLost = result == MatchResult::Lost});
     const std::string phrase = mood ? RobotChat::Says(*mood, false).phrase : "";
     return phrase.empty() ? "" : "“" + Words(phrase) + "”";

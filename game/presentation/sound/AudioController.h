@@ -73,7 +73,7 @@ class AudioController : public Singleton<AudioController> {
     std::map<AudioType, Ref<AudioSource>> sourcesByType_;
     std::map<AudioType, std::vector<RoutineHandle>> playlistRoutines_;
     float musicVolume_ = 1, effectVolume_ = 1;
-    bool areEffectsMuted_ = false; // the effects are muted
+    bool areEffectsMuted_ = false;
     int runningEngineCount_ = 0;
 };
 
