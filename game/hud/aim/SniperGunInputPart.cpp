@@ -383,8 +383,8 @@ void SniperGunInputPart::ShowReticleIfScopeClosed() {
     FireAnimClose->object->SetActive(true);
 }
 
-// Starts the time to aim when the scope opens (`isOpenAim`), or stops it. It runs in real time, because the game
-// is slower while the scope is open.
+// Starts the time to aim when the scope opens (`isOpenAim`), or stops it. It runs in real time, because the
+// game is slower while the scope is open.
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
     for (Tween& each : std::exchange(animSliders, {})) each.Kill();
