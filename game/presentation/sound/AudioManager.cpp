@@ -72,7 +72,7 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
     auto clip =
         releaseAsset ? assets.LoadAssets<SoundClip>(path) : assets.LoadAssetsIgnoreRelease<SoundClip>(path);
     if (!clip) return nullptr;
-    Ref<AudioPlayer> player = TakePlayer(channel, layer);
+    Ref<AudioPlayer> player = Spawn(channel, layer);
     player->transform->SetPosition(emitter->transform->Position());
     player->audioSource->placed = is3D;
     player->audioSource->greatestDistance = maxDistance;
@@ -90,7 +90,7 @@ Ref<AudioPlayer> AudioManager::PlayFollow(EAudioChannel channel, EAudioLayer lay
 }
 
 // Returns the `AudioPlayer` that became idle last, or a new one.
-Ref<AudioPlayer> AudioManager::TakePlayer(EAudioChannel channel, EAudioLayer layer) {
+Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     auto isMatching = [=](const Ref<AudioPlayer>& each) {
         return each && each->Channel == channel && each->Layer == layer;
     };

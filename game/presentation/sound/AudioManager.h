@@ -61,8 +61,7 @@ class AudioManager : public Singleton<AudioManager> {
     friend class AudioPlayer;
     void RemoveAudio(Ref<AudioPlayer> player); // called when `player` is destroyed
     void ReadClipVolumes();
-    // Returns an idle player or a new one.
-    Ref<AudioPlayer> TakePlayer(EAudioChannel channel, EAudioLayer layer);
+    Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer); // takes an idle player or creates one
     template <class Value, class Action>
     void ForEachPlaying(Value AudioPlayer::* member, Value value, Action&& action);
 
