@@ -68,8 +68,8 @@ void CoroutineModel::Dispose() {
     Break();
 }
 
-// A routine that has failed counts as `Break`, too.
-bool CoroutineModel::HasEnded() {
+// Returns whether the routine has ended, and updates the state: one that has failed counts as `Break`, too.
+bool CoroutineModel::DetectEnd() {
     if (handle_.Running()) return false;
     if (state_ != CoroutineState::Complete) state_ = CoroutineState::Break;
     return true;
@@ -103,7 +103,7 @@ std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine routine, Co
 // Starts routines from the front of the queue until `kMaxRunningRoutines` are running. Those that start in
 // the same frame start in reverse order.
 void CoroutineMgr::Update() {
-    std::erase_if(runningRoutines_, [](const auto& model) { return model->HasEnded(); });
+    std::erase_if(runningRoutines_, [](const auto& model) { return model->DetectEnd(); });
     std::erase_if(waitingRoutines_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
     size_t countToStart = std::min(waitingRoutines_.size(), kMaxRunningRoutines - runningRoutines_.size());
     auto firstToKeep = waitingRoutines_.begin() + static_cast<long>(countToStart);

@@ -41,7 +41,7 @@ class CoroutineModel {
         : routine_(std::move(routine)), completionArgs_(std::move(args)) {}
     static void Start(const std::shared_ptr<CoroutineModel>& model);
     static Routine RunToCompletion(std::shared_ptr<CoroutineModel> model);
-    bool HasEnded();
+    bool DetectEnd();
 
     Routine routine_;
     Args completionArgs_;

@@ -18,6 +18,7 @@ using std::chrono::sys_days;
 using std::chrono::year_month_day;
 
 constexpr sys_days kFirstDay = sys_days(std::chrono::year(1) / 1 / 1);
+// In microseconds.
 constexpr int64_t kSecond = 1'000'000, kDay = 86'400 * kSecond;
 constexpr int64_t kUnixStart = (sys_days() - kFirstDay).count() * kDay;
 constexpr int64_t kYear10000 = (sys_days(std::chrono::year(10000) / 1 / 1) - kFirstDay).count() * kDay;
@@ -216,13 +217,13 @@ double DateTime::operator-(DateTime earlier) const {
 } // namespace game
 
 engine::Type engine::TypeMaker<game::DateTime>::Make() {
-    static const TextAccess access{
+    static const TextAccess textAccess{
         [](void* field, std::string_view text) {
             return game::DateTime::Parse(text, *static_cast<game::DateTime*>(field));
         },
         [](const void* field) { return static_cast<const game::DateTime*>(field)->ToString(); },
     };
     Type type = BasicType<game::DateTime>(Type::Kind::Written, "DateTime");
-    type.text = &access;
+    type.text = &textAccess;
     return type;
 }

@@ -92,13 +92,13 @@ void QualityObj::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Unregister(this, &QualityObj::SetObj);
 }
 
-bool QualityObj::IsActiveAt(Quality level) const {
-    return std::ranges::find(qualities, level) != qualities.end();
+bool QualityObj::IsActiveAt(Quality quality) const {
+    return std::ranges::find(qualities, quality) != qualities.end();
 }
 
-void QualityObj_HighLight::SetObj(Quality level) {
-    GameDebug::Log(IsActiveAt(level) ? "Device:打开光源" : "Device:关闭光源");
-    if (Ref<Light> light = Get<Light>()) light->SetEnabled(IsActiveAt(level));
+void QualityObj_HighLight::SetObj(Quality quality) {
+    GameDebug::Log(IsActiveAt(quality) ? "Device:打开光源" : "Device:关闭光源");
+    if (Ref<Light> light = Get<Light>()) light->SetEnabled(IsActiveAt(quality));
 }
 
 } // namespace game

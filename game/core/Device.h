@@ -34,19 +34,19 @@ class QualityObj : public Component {
 
     void OnStarted() override;
     void OnDestroyed() override;
-    virtual void SetObj(Quality level) { object->SetActive(IsActiveAt(level)); }
+    virtual void SetObj(Quality quality) { object->SetActive(IsActiveAt(quality)); }
     virtual void Init() {} // called before the first `SetObj`
 
     REFLECT(QualityObj, Component, qualities)
 
   protected:
-    bool IsActiveAt(Quality level) const;
+    bool IsActiveAt(Quality quality) const;
 };
 
 // A component of lights that are only on at some quality levels.
 class QualityObj_HighLight : public QualityObj {
   public:
-    void SetObj(Quality level) override;
+    void SetObj(Quality quality) override;
     REFLECT(QualityObj_HighLight, QualityObj)
 };
 

@@ -28,16 +28,17 @@ static std::string PadWithZeros(std::string value, size_t minDigits) {
 static std::optional<std::string> PlaceholderText(std::string_view placeholder,
                                                   std::initializer_list<std::string> values) {
     constexpr size_t kMaxDigits = 19;
-    const char* end = placeholder.data() + placeholder.size();
+    const char* placeholderEnd = placeholder.data() + placeholder.size();
     size_t valueIndex = 0, minDigits = 0;
-    auto [indexEnd, error] = std::from_chars(placeholder.data(), end, valueIndex);
-    if (error != std::errc() || valueIndex >= values.size() || (indexEnd != end && *indexEnd != ':'))
+    auto [indexEnd, error] = std::from_chars(placeholder.data(), placeholderEnd, valueIndex);
+    if (error != std::errc() || valueIndex >= values.size() ||
+        (indexEnd != placeholderEnd && *indexEnd != ':'))
         return {};
     const std::string& value = *(values.begin() + valueIndex);
-    const std::string_view format(indexEnd == end ? end : indexEnd + 1, end);
+    const std::string_view format(indexEnd == placeholderEnd ? placeholderEnd : indexEnd + 1, placeholderEnd);
     if (size_t barIndex = format.find('|'); barIndex != format.npos)
         return std::string(value == "1" ? format.substr(0, barIndex) : format.substr(barIndex + 1));
-    if (format.size() > 1 && format[0] == 'D') std::from_chars(format.data() + 1, end, minDigits);
+    if (format.size() > 1 && format[0] == 'D') std::from_chars(format.data() + 1, placeholderEnd, minDigits);
     return PadWithZeros(value, std::min(minDigits, kMaxDigits));
 }
 

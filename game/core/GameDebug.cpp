@@ -5,10 +5,10 @@
 
 namespace game {
 
-void GameDebug::Write(const std::string& line) {
+void GameDebug::WriteToLog(const std::string& line) {
     Log::Info(line);
 }
-void GameDebug::WriteError(const std::string& line) {
+void GameDebug::WriteErrorToLog(const std::string& line) {
     Log::Error(line);
 }
 

@@ -11,27 +11,27 @@ namespace game {
 
 class GameDebug {
   public:
-    static bool activeLog() { return isActive_; }
-    static void ActiveLog(bool isActive) { isActive_ = isActive; }
+    static bool activeLog() { return isLogActive_; }
+    static void ActiveLog(bool isActive) { isLogActive_ = isActive; }
 
     template <class T>
     static void Log(const T& value) {
-        if (isActive_) Write(ToText(value));
+        if (isLogActive_) WriteToLog(ToText(value));
     }
     template <class... T>
         requires(sizeof...(T) > 1)
     static void Log(const T&... values) {
-        if (isActive_) Write(((ToText(values) + "   ") + ...));
+        if (isLogActive_) WriteToLog(((ToText(values) + "   ") + ...));
     }
     template <class T>
     static void LogError(const T& value) {
-        if (isActive_) WriteError(ToText(value));
+        if (isLogActive_) WriteErrorToLog(ToText(value));
     }
 
   private:
-    static void Write(const std::string& line);
-    static void WriteError(const std::string& line);
-    static inline std::atomic<bool> isActive_ = false;
+    static void WriteToLog(const std::string& line);
+    static void WriteErrorToLog(const std::string& line);
+    static inline std::atomic<bool> isLogActive_ = false;
 };
 
 } // namespace game

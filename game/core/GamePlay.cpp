@@ -15,9 +15,9 @@ REGISTER_COMPONENT(GamePlay)
 REGISTER_COMPONENT(GameCurve)
 
 RoutineHandle StartOnRoot(Routine routine) {
-    Ref<GamePlay> root = GamePlay::Instance();
-    return root ? StartRoutine(root.Get(), std::move(routine))
-                : Routines::Current().StartFree(std::move(routine));
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
+    return gamePlay ? StartRoutine(gamePlay.Get(), std::move(routine))
+                    : Routines::Current().StartFree(std::move(routine));
 }
 
 // ---- Life cycle ----

@@ -24,6 +24,6 @@ inline const Kept<int> kSignInKind{ConstKey::FGALoginType};                // a 
 inline const Kept<bool> kAppleSignedIn{ConstKey::AppleLoginSuccess};
 inline const Kept<bool> kFacebookSignedIn{ConstKey::FaceBookLoginSuccess};
 inline const Kept<bool> kHasPlayed{ConstKey::IsNewUser}; // misnamed: true for players who aren't new
-inline const Kept<std::string> kSavedStamp{ConstKey::UpDateDataVersion}; // stamp of the last cloud save
+inline const Kept<std::string> kCloudSaveTime{ConstKey::UpDateDataVersion}; // when it was uploaded last
 
 } // namespace game

@@ -32,15 +32,15 @@ Checkpointer::Checkpointer(const std::string& path, const std::string& password)
             isChanged = true; // try again next time
     };
     worker_ = std::async(std::launch::async, [this, saveChanges, stopRequest = stopRequest_.get_future()] {
-        bool isLogged = false; // logs a lasting problem, such as a full disk, only once
+        bool isErrorLogged = false; // logs a lasting problem, such as a full disk, only once
         while (stopRequest.wait_for(std::chrono::milliseconds(500)) == std::future_status::timeout) {
             if (!isChanged.exchange(false)) continue;
             try {
                 saveChanges();
-                isLogged = false;
+                isErrorLogged = false;
             } catch (...) {
                 isChanged = true; // try again
-                if (!std::exchange(isLogged, true)) LogCaught("saving in the background");
+                if (!std::exchange(isErrorLogged, true)) LogCaught("saving in the background");
             }
         }
     });

@@ -66,9 +66,9 @@ void WriteValue(std::string& out, const Field& field, const void* row) {
     }
 }
 
-void WriteRow(std::string& out, const Type& table, const void* row) {
+void WriteRow(std::string& out, const Type& recordType, const void* row) {
     char separator = '{';
-    for (const Field& field : table.record().fields) {
+    for (const Field& field : recordType.record().fields) {
         out += separator;
         AppendQuoted(out, field.name);
         out += ':';
@@ -78,11 +78,11 @@ void WriteRow(std::string& out, const Type& table, const void* row) {
     out += '}';
 }
 
-std::string TableText(const Type& table, const std::vector<Database::KeptRow>& rows) {
-    std::string text = "{\"" + table.name + "\":[";
+std::string TableText(const Type& recordType, const std::vector<Database::KeptRow>& rows) {
+    std::string text = "{\"" + recordType.name + "\":[";
     for (const auto& row : rows) {
         if (row != rows.front()) text += ',';
-        WriteRow(text, table, row.get());
+        WriteRow(text, recordType, row.get());
     }
     return text + "]}";
 }
@@ -118,32 +118,32 @@ const Json& RequiredMember(const Json& object, const std::string& name) {
 }
 
 // Ignores members without a column. Columns without a member keep their default.
-std::shared_ptr<void> ReadRow(const Json& rowJson, const Type& table) {
-    if (!rowJson.is_object()) throw std::runtime_error(table.name + " has a row that isn't an object");
-    std::shared_ptr<void> row = table.make();
+std::shared_ptr<void> ReadRow(const Json& rowJson, const Type& recordType) {
+    if (!rowJson.is_object()) throw std::runtime_error(recordType.name + " has a row that isn't an object");
+    std::shared_ptr<void> row = recordType.make();
     for (const auto& [name, value] : rowJson.items())
-        if (const Field* field = table.record().FindField(name);
+        if (const Field* field = recordType.record().FindField(name);
             field && !StoreIfValid(value, *field, row.get()))
-            throw std::runtime_error(table.name + "." + name + " can't be " + value.dump());
+            throw std::runtime_error(recordType.name + "." + name + " can't be " + value.dump());
     return row;
 }
 
 } // namespace
 
-std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& text, const Type& table) {
+std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& text, const Type& recordType) {
     const Json tableJson = ParseJson(text);
-    const Json& rowList = RequiredMember(tableJson, table.name);
-    if (!rowList.is_array()) throw std::runtime_error(table.name + " has no list of rows");
+    const Json& rowList = RequiredMember(tableJson, recordType.name);
+    if (!rowList.is_array()) throw std::runtime_error(recordType.name + " has no list of rows");
     std::vector<std::shared_ptr<void>> rows;
-    for (const Json& rowJson : rowList) rows.push_back(ReadRow(rowJson, table));
+    for (const Json& rowJson : rowList) rows.push_back(ReadRow(rowJson, recordType));
     return rows;
 }
 
 // Searches for the name with its quotes, because "HunterPlayerData" contains "PlayerData".
-const std::string* CloudArchive::FindTableText(const Type& table,
+const std::string* CloudArchive::FindTableText(const Type& recordType,
                                                const std::vector<std::string>& tableTexts) {
     for (const std::string& text : tableTexts)
-        if (text.find('"' + table.name + '"') != std::string::npos) {
+        if (text.find('"' + recordType.name + '"') != std::string::npos) {
             GameDebug::Log("写入的玩家数据" + text);
             return &text;
         }
@@ -152,11 +152,11 @@ const std::string* CloudArchive::FindTableText(const Type& table,
 
 std::string CloudArchive::Write(Database& database, const PlayerEdit& editPlayerRow) {
     std::string archive;
-    auto addTable = [&](const Type& table, const std::vector<Database::KeptRow>& rows) {
+    auto addTable = [&](const Type& recordType, const std::vector<Database::KeptRow>& rows) {
         archive += archive.empty() ? '{' : ',';
-        AppendQuoted(archive, table.name);
+        AppendQuoted(archive, recordType.name);
         archive += ':';
-        AppendQuoted(archive, TableText(table, rows));
+        AppendQuoted(archive, TableText(recordType, rows));
     };
     ArchiveTables::ForEach([&]<class T>() {
         const auto rows = database.ReadAll(TypeOf<T>());
@@ -166,9 +166,9 @@ std::string CloudArchive::Write(Database& database, const PlayerEdit& editPlayer
         addTable(TypeOf<T>(), rows);
     });
     OptionalTables::ForEach([&]<class T>() {
-        const Type& table = TypeOf<T>();
-        if (!HasTable(database, table)) return;
-        if (const auto rows = database.ReadAll(table); !rows.empty()) addTable(table, rows);
+        const Type& recordType = TypeOf<T>();
+        if (!HasTable(database, recordType)) return;
+        if (const auto rows = database.ReadAll(recordType); !rows.empty()) addTable(recordType, rows);
     });
     // Escapes the separator, which a player's name may contain.
     for (size_t position = 0; (position = archive.find(data_split, position)) != std::string::npos;)
@@ -179,10 +179,10 @@ std::string CloudArchive::Write(Database& database, const PlayerEdit& editPlayer
 CloudArchive::CloudArchive(const std::string& text) {
     const Json archive = ParseJson(text);
     auto readTable = [&]<class T>() {
-        const Type& table = TypeOf<T>();
-        const Json& tableText = RequiredMember(archive, table.name);
-        if (!tableText.is_string()) throw std::runtime_error(table.name + " isn't a text");
-        tables_.push_back({&table, ReadRows(tableText, table)});
+        const Type& recordType = TypeOf<T>();
+        const Json& tableText = RequiredMember(archive, recordType.name);
+        if (!tableText.is_string()) throw std::runtime_error(recordType.name + " isn't a text");
+        tables_.push_back({&recordType, ReadRows(tableText, recordType)});
     };
     ArchiveTables::ForEach(readTable);
     OptionalTables::ForEach([&]<class T>() {

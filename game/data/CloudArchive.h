@@ -48,17 +48,18 @@ class CloudArchive {
     template <class T>
     static std::optional<std::map<std::string, std::vector<T>>>
     GetValueFromStr(const std::vector<std::string>& strs) {
-        const Type& table = TypeOf<T>();
-        const std::string* text = FindTableText(table, strs);
+        const Type& recordType = TypeOf<T>();
+        const std::string* text = FindTableText(recordType, strs);
         if (!text) return {};
         std::vector<T> rows;
-        for (const auto& row : ReadRows(*text, table)) rows.push_back(*static_cast<const T*>(row.get()));
-        return std::map<std::string, std::vector<T>>{{table.name, std::move(rows)}};
+        for (const auto& row : ReadRows(*text, recordType)) rows.push_back(*static_cast<const T*>(row.get()));
+        return std::map<std::string, std::vector<T>>{{recordType.name, std::move(rows)}};
     }
 
   private:
-    static const std::string* FindTableText(const Type& table, const std::vector<std::string>& tableTexts);
-    static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const Type& table);
+    static const std::string* FindTableText(const Type& recordType,
+                                            const std::vector<std::string>& tableTexts);
+    static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const Type& recordType);
 
     struct Table {
         const Type* type;

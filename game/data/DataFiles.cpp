@@ -80,9 +80,9 @@ void CopyFromPackage(const std::string& fileName) {
 
 std::string PrepareConfiguration() {
     const std::string localPath = PathOf(kConfiguration), packagedPath = ResHotUpdate::PathOf(kConfiguration);
-    const bool isUpdated = packagedPath != Application::PackagedFolder() + "/" + kConfiguration;
+    const bool isFromUpdate = packagedPath != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshNeeded =
-        isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
+        isFromUpdate || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
     const bool hasCopy = Exists(kConfiguration);
     if (hasCopy && !isRefreshNeeded) return localPath;
     const std::string packagedBytes = ReadFile(packagedPath).value_or("");

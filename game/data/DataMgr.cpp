@@ -159,10 +159,10 @@ void DataMgr::JudgeTable() {
     });
 }
 
-void DataMgr::ReadList(const std::string& location, const Type& type, void* rows) {
-    auto asset = Assets::LoadBuiltIn<TextAsset>(location);
+void DataMgr::ReadList(const std::string& assetPath, const Type& type, void* rows) {
+    auto asset = Assets::LoadBuiltIn<TextAsset>(assetPath);
     if (!asset) return;
-    for (const std::string& error : FromJson(asset->text, type, rows)) Log::Error(location + ":" + error);
+    for (const std::string& error : FromJson(asset->text, type, rows)) Log::Error(assetPath + ":" + error);
 }
 
 ISqlService& DataMgr::TableOf(const std::type_info& recordType) const {
@@ -285,7 +285,7 @@ bool DataMgr::RestoreProfile(const std::string& json) {
 
     if (onRestored && onRestored(json)) return true;
     if (auto playerRows = archive->Rows<PlayerData>(); !playerRows.empty())
-        kSavedStamp = playerRows.front()->UpDateDataVersion;
+        kCloudSaveTime = playerRows.front()->UpDateDataVersion;
     return true;
 }
 

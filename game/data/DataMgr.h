@@ -102,7 +102,7 @@ class DataMgr : public Singleton<DataMgr> {
 
   private:
     ISqlService& TableOf(const std::type_info& recordType) const;
-    static void ReadList(const std::string& location, const Type& type, void* rows);
+    static void ReadList(const std::string& assetPath, const Type& type, void* rows);
 
     void OpenConfigTables();
     void OpenPlayerTables();

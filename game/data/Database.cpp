@@ -259,8 +259,8 @@ void Database::CloseConnection() {
 }
 
 static bool IsGameStarting() {
-    const auto root = GamePlay::Instance();
-    return root && !root->AllInitComplete;
+    const auto gamePlay = GamePlay::Instance();
+    return gamePlay && !gamePlay->AllInitComplete;
 }
 
 void Database::ThrowError(const std::string& problem) {
@@ -342,9 +342,9 @@ void Database::Transaction(const std::function<void()>& work) {
         throw;
     }
     // If the file was deleted, or a cloud drive has replaced it, later changes are lost.
-    int isReplaced = 0;
-    sqlite3_file_control(connection_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
-    if (isReplaced && mode_ == Mode::Write && Runtime::Exists())
+    int hasFileMoved = 0;
+    sqlite3_file_control(connection_, "main", SQLITE_FCNTL_HAS_MOVED, &hasFileMoved);
+    if (hasFileMoved && mode_ == Mode::Write && Runtime::Exists())
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
 }
 

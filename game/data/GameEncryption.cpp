@@ -33,14 +33,14 @@ std::string RunCipher(const EVP_CIPHER* cipher, Direction direction, std::string
                                                                             EVP_CIPHER_CTX_free);
     std::string output(input.size() + 16, 0);
     auto* outputBytes = reinterpret_cast<unsigned char*>(output.data());
-    int length = 0, finalLength = 0;
+    int outputLength = 0, lastBlockLength = 0;
     if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), iv.empty() ? nullptr : Bytes(iv),
                            int(direction)) ||
-        !EVP_CipherUpdate(context.get(), outputBytes, &length, Bytes(input), Length(input)) ||
-        !EVP_CipherFinal_ex(context.get(), outputBytes + length, &finalLength))
+        !EVP_CipherUpdate(context.get(), outputBytes, &outputLength, Bytes(input), Length(input)) ||
+        !EVP_CipherFinal_ex(context.get(), outputBytes + outputLength, &lastBlockLength))
         throw std::runtime_error(direction == Direction::Encrypt ? "encryption failed"
                                                                  : "the text isn't encrypted with this key");
-    output.resize(static_cast<size_t>(length + finalLength));
+    output.resize(static_cast<size_t>(outputLength + lastBlockLength));
     return output;
 }
 
@@ -66,13 +66,13 @@ std::string RunDes(Direction direction, std::string_view input, std::string_view
     return RunCipher(EVP_des_ede3_cbc(), direction, input, key + key + key, iv);
 }
 
-std::string Hex(std::string_view bytes, const char* byteFormat = "{:02x}") {
+std::string ToHex(std::string_view bytes, const char* byteFormat = "{:02x}") {
     std::string hex;
     for (char byte : bytes) hex += fmt::format(fmt::runtime(byteFormat), static_cast<unsigned char>(byte));
     return hex;
 }
 
-std::string Digest(const EVP_MD* algorithm, std::string_view bytes) {
+std::string ComputeDigest(const EVP_MD* algorithm, std::string_view bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned length = 0;
     if (!EVP_Digest(bytes.data(), bytes.size(), digest, &length, algorithm, nullptr))
@@ -104,7 +104,7 @@ std::string GameEncryption::AESDecryptionString(std::string_view base64) {
 }
 
 std::string GameEncryption::DESEncrypt(std::string_view text, std::string_view key, std::string_view iv) {
-    return Hex(RunDes(Direction::Encrypt, text, key, iv), "{:02X}");
+    return ToHex(RunDes(Direction::Encrypt, text, key, iv), "{:02X}");
 }
 
 std::string GameEncryption::DESDecrypt(std::string_view hex, std::string_view key, std::string_view iv) {
@@ -120,7 +120,7 @@ std::string GameEncryption::DESDecrypt(std::string_view hex, std::string_view ke
 }
 
 std::string GameEncryption::GetMD5(std::string_view bytes) {
-    return Hex(Digest(EVP_md5(), bytes));
+    return ToHex(ComputeDigest(EVP_md5(), bytes));
 }
 std::string GameEncryption::GetFileMD5(const std::string& path) {
     std::string digest = GameUtil::GetFileMD5(path);
@@ -128,20 +128,20 @@ std::string GameEncryption::GetFileMD5(const std::string& path) {
     return digest;
 }
 std::string GameEncryption::GetSHA1(std::string_view text) {
-    return Hex(Digest(EVP_sha1(), text));
+    return ToHex(ComputeDigest(EVP_sha1(), text));
 }
 std::string GameEncryption::GetSHA256(std::string_view text) {
-    return Hex(Digest(EVP_sha256(), text));
+    return ToHex(ComputeDigest(EVP_sha256(), text));
 }
 
 std::string GameEncryption::GetHMACMD5(std::string_view text, std::string_view password) {
-    return Hex(ComputeHmac(EVP_md5(), text, password));
+    return ToHex(ComputeHmac(EVP_md5(), text, password));
 }
 std::string GameEncryption::GetHMACSHA1(std::string_view text, std::string_view password) {
-    return Hex(ComputeHmac(EVP_sha1(), text, password));
+    return ToHex(ComputeHmac(EVP_sha1(), text, password));
 }
 std::string GameEncryption::GetHMACSHA256(std::string_view text, std::string_view key) {
-    std::string hex = Hex(ComputeHmac(EVP_sha256(), text, key), "{:02X}-");
+    std::string hex = ToHex(ComputeHmac(EVP_sha256(), text, key), "{:02X}-");
     hex.pop_back();
     return hex;
 }

@@ -57,18 +57,18 @@ RoutineHandle OwnStamps::Add(const std::string& timeStamp) {
 }
 
 void OwnStamps::Confirm(const std::string& timeStamp) {
-    kSavedStamp = timeStamp;
+    kCloudSaveTime = timeStamp;
     kUnconfirmedStamps.Forget();
 }
 
 void OwnStamps::Forget() {
-    kSavedStamp.Forget();
+    kCloudSaveTime.Forget();
     kUnconfirmedStamps.Forget();
     Preferences().Flush();
 }
 
 bool OwnStamps::Has(const std::string& timeStamp) {
-    return timeStamp == kSavedStamp.Get() ||
+    return timeStamp == kCloudSaveTime.Get() ||
            (kUnconfirmedStamps.Get() + " ").find(" " + timeStamp + " ") != std::string::npos;
 }
 

@@ -32,10 +32,10 @@ std::string RowText(const Type& type, const void* row) {
     return text + '}';
 }
 
-std::vector<const Json*> Rows(const Json& root) {
+std::vector<const Json*> Rows(const Json& fileJson) {
     std::vector<const Json*> rows;
-    if (root.is_structured())
-        for (const Json& row : root) rows.push_back(&row);
+    if (fileJson.is_structured())
+        for (const Json& row : fileJson) rows.push_back(&row);
     return rows;
 }
 

@@ -27,7 +27,7 @@ int32_t TypeId(const Type& rowType);
 std::string RowText(const Type& type, const void* row);
 
 // Returns the rows of a file: the elements of an array, or the members of an object.
-std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
+std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& fileJson);
 // Fills a row's fields in the order of their declaration. Throws at the first one that is missing or has the
 // wrong type.
 void ReadRow(const nlohmann::ordered_json& rowJson, const RecordType& type, void* row);
@@ -35,8 +35,8 @@ void ReadRow(const nlohmann::ordered_json& rowJson, const RecordType& type, void
 template <class Row>
 class Table {
   public:
-    explicit Table(const nlohmann::ordered_json& root) {
-        for (const nlohmann::ordered_json* rowJson : Rows(root)) {
+    explicit Table(const nlohmann::ordered_json& fileJson) {
+        for (const nlohmann::ordered_json* rowJson : Rows(fileJson)) {
             auto row = std::make_shared<Row>();
             ReadRow(*rowJson, RecordOf<Row>(), row.get());
             if (!rowsById_.emplace(row->ID, row).second)

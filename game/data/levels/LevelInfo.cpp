@@ -19,11 +19,11 @@ using Kind = Type::Kind;
 // wrong value makes the whole file invalid.
 class LevelReader {
   public:
-    explicit LevelReader(std::string_view text) : text_(text), root_(ParseJson(text)) {}
+    explicit LevelReader(std::string_view text) : fileText_(text), rootJson_(ParseJson(text)) {}
 
     void Read(LevelInfo& level) const {
-        if (root_.is_null()) ThrowTypeError(root_, TypeOf<LevelInfo>(), "the file");
-        StoreOrThrow(root_, TypeOf<LevelInfo>(), &level, "the file");
+        if (rootJson_.is_null()) ThrowTypeError(rootJson_, TypeOf<LevelInfo>(), "the file");
+        StoreOrThrow(rootJson_, TypeOf<LevelInfo>(), &level, "the file");
     }
 
   private:
@@ -72,19 +72,19 @@ class LevelReader {
         for (const auto& [key, value] : json.items())
             if (const Field* field = type.record().FindField(key))
                 StoreOrThrow(value, *field->type, field->In(record),
-                             &json == &root_ ? key : jsonPath + "." + key);
+                             &json == &rootJson_ ? key : jsonPath + "." + key);
         return true;
     }
 
     [[noreturn]] void ThrowTypeError(const Json& json, const Type& type, const std::string& jsonPath) const {
-        std::string line = std::to_string(LineOf(text_, root_, json));
+        std::string line = std::to_string(LineOf(fileText_, rootJson_, json));
         std::string valueText = json.is_structured() ? "{…}" : json.dump();
         throw std::runtime_error(line + ": " + jsonPath + ": " + valueText + " (" + json.type_name() +
                                  ") is no " + type.name);
     }
 
-    std::string_view text_;
-    const Json root_;
+    std::string_view fileText_;
+    const Json rootJson_;
 };
 
 } // namespace

@@ -315,7 +315,7 @@ class LevelInfo {
 template <>
 struct engine::TypeMaker<game::LooseText> {
     static Type Make() {
-        static const TextAccess access{
+        static const TextAccess textAccess{
             [](void* field, std::string_view text) {
                 static_cast<game::LooseText*>(field)->text = text;
                 return true;
@@ -323,7 +323,7 @@ struct engine::TypeMaker<game::LooseText> {
             [](const void* field) { return static_cast<const game::LooseText*>(field)->text; },
         };
         Type type = BasicType<game::LooseText>(Type::Kind::Written, "text");
-        type.text = &access;
+        type.text = &textAccess;
         return type;
     }
 };
