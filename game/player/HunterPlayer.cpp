@@ -43,8 +43,8 @@ float Fraction(int count, int total) {
     return count == 0 || total == 0 ? 0 : static_cast<float>(count) / static_cast<float>(total);
 }
 
-void AddScore(HunterPlayerLevelScoreData& missionRecord, int score) {
-    missionRecord.Scores = AppendToHistory(missionRecord.Scores, std::to_string(score));
+void AddMatchScore(HunterPlayerLevelScoreData& missionRecord, int matchScore) {
+    missionRecord.Scores = AppendToHistory(missionRecord.Scores, std::to_string(matchScore));
     float sum = 0;
     std::vector<std::string_view> scores = Util::Split(missionRecord.Scores, '_');
     for (std::string_view each : scores) sum += Util::ToFloat(each);
@@ -93,15 +93,15 @@ void HunterPlayer::AddMissingGrounds() {
 
 // ---- Money ----
 
-void HunterPlayer::UpdateHunterCurrency(int valueChange) {
-    HunterGold.ownCount += valueChange;
+void HunterPlayer::UpdateHunterCurrency(int goldChange) {
+    HunterGold.ownCount += goldChange;
     StoreColumn(&HunterPlayerData::HunterCurrency);
-    if (valueChange > 0) UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, valueChange);
-    if (valueChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -valueChange);
+    if (goldChange > 0) UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, goldChange);
+    if (goldChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -goldChange);
 }
 
-void HunterPlayer::UpdateHunterDiamond(int valueChange) {
-    HunterDiamond += valueChange;
+void HunterPlayer::UpdateHunterDiamond(int diamondChange) {
+    HunterDiamond += diamondChange;
     StoreColumn(&HunterPlayerData::HunterDiamond);
 }
 
@@ -109,18 +109,18 @@ void HunterPlayer::UpdateHunterDiamond(int valueChange) {
 
 void HunterPlayer::CheckLockChapter() {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
-    int newestGround = CurLockChapter;
+    int newestGroundNumber = CurLockChapter;
     for (size_t i = 0; i < grounds.size(); ++i)
-        if (HunterScore >= grounds[i]->UnlockScore) newestGround = static_cast<int>(i) + 1;
+        if (HunterScore >= grounds[i]->UnlockScore) newestGroundNumber = static_cast<int>(i) + 1;
     // The main screen calls this each time it opens. Without a change, nothing is written, because every
     // write reports an error while the disk is full.
-    if (newestGround == CurLockChapter) return;
-    CurLockChapter = newestGround;
+    if (newestGroundNumber == CurLockChapter) return;
+    CurLockChapter = newestGroundNumber;
     StoreColumn(&HunterPlayerData::CurLockChapter);
 }
 
-void HunterPlayer::UpdateHunterScore(int valueChange, bool isProvisional) {
-    SetHunterScore(HunterScore + valueChange);
+void HunterPlayer::UpdateHunterScore(int scoreChange, bool isProvisional) {
+    SetHunterScore(HunterScore + scoreChange);
     if (HunterScore > 0 && !isProvisional) Tasks().GetScoreRecord(HunterScore);
 }
 
@@ -142,12 +142,12 @@ Kept<bool> OpenedFlag(const HuntingGround& ground) {
 
 void ReportOpenedGround(const HuntingGround& ground) {
     using Reports = AnalyticsSDKManager;
-    const std::string id = std::to_string(ground.ID);
-    Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase, {});
-    if (const std::string setting = "attribution.ground" + id; Settings::Has(setting))
-        Reports::AnalyticsEvent(Settings::Text(setting), E_AnalyticsType::Adjust, {});
+    const std::string groundId = std::to_string(ground.ID);
+    Reports::AnalyticsEvent("unlock_tour" + groundId, E_AnalyticsType::Firebase, {});
+    if (const std::string settingName = "attribution.ground" + groundId; Settings::Has(settingName))
+        Reports::AnalyticsEvent(Settings::Text(settingName), E_AnalyticsType::Adjust, {});
     Reports::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
-                            {{"huntingground_name", "tour" + id}});
+                            {{"huntingground_name", "tour" + groundId}});
 }
 
 } // namespace
@@ -182,10 +182,10 @@ void HunterPlayer::OpenGrounds() {
     }
 }
 
-void HunterPlayer::UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional) {
+void HunterPlayer::UpdateHunterChapterScore(int groundId, int scoreChange, bool isProvisional) {
     for (const auto& groundScore : HunterPlayerChapterDatas) {
         if (groundScore->ChapterID != groundId) continue;
-        groundScore->Score = std::max(0, groundScore->Score + valueChange);
+        groundScore->Score = std::max(0, groundScore->Score + scoreChange);
         Table<HunterPlayerChapterData>().Update(groundScore);
         if (groundScore->Score > 0 && !isProvisional)
             Tasks().GetScoreInCharpterRecord(groundScore->Score, groundId);
@@ -193,8 +193,8 @@ void HunterPlayer::UpdateHunterChapterScore(int groundId, int valueChange, bool 
     }
 }
 
-void HunterPlayer::UpdateHunterChapterScoreTest(int groundId, int valueChange) {
-    UpdateHunterChapterScore(groundId, valueChange, true);
+void HunterPlayer::UpdateHunterChapterScoreTest(int groundId, int scoreChange) {
+    UpdateHunterChapterScore(groundId, scoreChange, true);
     int sum = 0;
     for (const auto& groundScore : HunterPlayerChapterDatas) sum += groundScore->Score;
     SetHunterScore(sum);
@@ -222,14 +222,14 @@ std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::FindMissionRecord(int 
 void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin) {
     UpdateWinningStreak(isWin);
     auto missionRecord = FindMissionRecord(missionID);
-    bool isNew = !missionRecord;
-    if (isNew) {
+    bool isNewRecord = !missionRecord;
+    if (isNewRecord) {
         missionRecord = std::make_shared<HunterPlayerLevelScoreData>();
         missionRecord->MissionID = missionID;
     }
-    AddScore(*missionRecord, matchScore);
+    AddMatchScore(*missionRecord, matchScore);
     AddMatchResult(*missionRecord, isWin);
-    if (isNew)
+    if (isNewRecord)
         Table<HunterPlayerLevelScoreData>().Insert(missionRecord);
     else
         Table<HunterPlayerLevelScoreData>().Update(missionRecord);

@@ -33,8 +33,8 @@ class HunterPlayer {
     // ---- Money ----
     game::HunterGold HunterGold{data->HunterCurrency};
     int& HunterDiamond = data->HunterDiamond; // can become negative: check it before spending
-    void UpdateHunterCurrency(int valueChange);
-    void UpdateHunterDiamond(int valueChange);
+    void UpdateHunterCurrency(int goldChange);
+    void UpdateHunterDiamond(int diamondChange);
 
     // ---- Scores: they open the grounds ----
     int& HunterScore = data->HunterScore;
@@ -52,11 +52,11 @@ class HunterPlayer {
     // ground's unlocking.
     int NewGround = 0;
     // `isProvisional`: the score may still change, so the tasks don't count it yet.
-    void UpdateHunterScore(int valueChange, bool isProvisional);
-    void UpdateHunterChapterScore(int groundId, int valueChange, bool isProvisional);
+    void UpdateHunterScore(int scoreChange, bool isProvisional);
+    void UpdateHunterChapterScore(int groundId, int scoreChange, bool isProvisional);
     // For developers. The second changes a ground's score and recalculates the total.
     void UpdateHunterScoreTest(int score) { SetHunterScore(score); }
-    void UpdateHunterChapterScoreTest(int groundId, int valueChange);
+    void UpdateHunterChapterScoreTest(int groundId, int scoreChange);
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int matchScore, bool isWin);
 
     // ---- Career ----

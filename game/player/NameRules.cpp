@@ -24,8 +24,8 @@ bool IsPrintable(char32_t letter) {
 bool IsAllowed(char32_t letter) {
     if (letter == '*' || letter > 0xFFFF) return false;
     const bool isDingbat = letter >= 0x2702 && letter <= 0x27B0;
-    const bool isPrivate = letter >= 0xE000 && letter <= 0xF8FF;
-    return !isDingbat && !isPrivate && IsPrintable(letter);
+    const bool isPrivateUse = letter >= 0xE000 && letter <= 0xF8FF;
+    return !isDingbat && !isPrivateUse && IsPrintable(letter);
 }
 
 } // namespace
@@ -48,8 +48,10 @@ std::string Clean(const std::string& name, int maxWidth) {
 }
 
 std::string Trimmed(const std::string& name) {
-    const size_t first = name.find_first_not_of(' ');
-    return first == std::string::npos ? "" : name.substr(first, name.find_last_not_of(' ') - first + 1);
+    const size_t nameStart = name.find_first_not_of(' ');
+    return nameStart == std::string::npos
+               ? ""
+               : name.substr(nameStart, name.find_last_not_of(' ') - nameStart + 1);
 }
 
 } // namespace game::NameRules

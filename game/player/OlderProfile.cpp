@@ -26,14 +26,14 @@ void ConvertLevelsToVersion110() {
 }
 
 // In version 1.2.0 two rifles start stronger and have more, smaller levels. Converts their levels to the
-// first one that is at least as strong as before. `kOldPowers` holds the old strength of each level.
+// first one that is at least as strong as before. `kOldPowersByRifle` holds the old strength of each level.
 void ConvertLevelsToVersion120() {
-    const std::map<int, std::array<int, 13>> kOldPowers = {
+    const std::map<int, std::array<int, 13>> kOldPowersByRifle = {
         {659901, {1640, 1800, 1970, 2130, 2300, 2385, 2470, 2550, 2630, 2710, 2790, 2875, 2960}},
         {659902, {1890, 2060, 2240, 2440, 2610, 2700, 2790, 2885, 2980, 3075, 3170, 3260, 3350}}};
     for (const auto& rifle : Table<HunterPlayerWeaponData>().tableList()) {
-        const auto oldPowers = kOldPowers.find(rifle->WeaponID);
-        if (oldPowers == kOldPowers.end() || rifle->Level < 1) continue;
+        const auto oldPowers = kOldPowersByRifle.find(rifle->WeaponID);
+        if (oldPowers == kOldPowersByRifle.end() || rifle->Level < 1) continue;
         const int oldPower = oldPowers->second[static_cast<size_t>(std::min(rifle->Level, 13) - 1)];
         int newLevel = 0, highestLevel = 1;
         for (const auto& upgrade : Table<HunterWeaponUpgrade>().tableList()) {

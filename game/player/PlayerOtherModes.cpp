@@ -96,7 +96,7 @@ void PlayerOtherModes::UpdateRankPromotion(const std::string& matchResults) {
     if (isFirstUpdate) std::erase(RankPromotion, '_');
 }
 
-void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std::string& fieldName) {
+void PlayerOtherModes::SetThisDayFinishNum(const std::string& dayAndCountText, const std::string& fieldName) {
     const std::pair<const char*, std::string*> fieldsByName[] = {{"PVPCompleteInfo", &PVPCompleteInfo},
                                                                  {"PVECompleteInfo", &PVECompleteInfo},
                                                                  {"GVECompleteInfo", &GVECompleteInfo}};
@@ -106,7 +106,7 @@ void PlayerOtherModes::SetThisDayFinishNum(const std::string& oldText, const std
     constexpr int64_t kTicksPerSecond = 10'000'000;
     const std::string todayTicks =
         std::to_string(static_cast<int64_t>(LocalNow().Date() - DateTime()) * kTicksPerSecond);
-    const auto dayAndCount = Util::Split(oldText, '|');
+    const auto dayAndCount = Util::Split(dayAndCountText, '|');
     const int oldCount =
         dayAndCount.size() == 2 && dayAndCount[0] == todayTicks ? Util::ToInt(dayAndCount[1]) : 0;
     *namedField->second = todayTicks + "|" + std::to_string(oldCount + 1);

@@ -54,7 +54,7 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRe
     void UpdateRankPromotion(const std::string& matchResults);
     // The number of matches finished today, as "day|count".
     std::string PVPCompleteInfo, PVECompleteInfo, GVECompleteInfo;
-    void SetThisDayFinishNum(const std::string& oldText, const std::string& fieldName);
+    void SetThisDayFinishNum(const std::string& dayAndCountText, const std::string& fieldName);
     std::string buyMaxPrice; // the highest price paid so far
     void SetMaxPrice(const std::string& price);
     int SpecialGiftID = 0, gveEndTotalCount = 0;

@@ -61,7 +61,7 @@ AsyncLoadProcess PlayerSetting::Init(AsyncLoadProcess process) {
 PlayerSetting::PlayerSetting() {
     auto settingsRow = Table<PlayerSettingData>().Where();
     isMusicOn_ = settingsRow->openAudio;
-    isEffectsOn_ = settingsRow->openEffect;
+    areSoundEffectsOn_ = settingsRow->openEffect;
     sensitivity = settingsRow->sensitivity;
     OpenBlood = !settingsRow->openBlood;
     SetLanguage(settingsRow->language.empty() ? "English" : std::string(settingsRow->language));
@@ -74,7 +74,7 @@ void PlayerSetting::SetOpenAudio(bool isOn) {
 }
 
 void PlayerSetting::SetOpenEffect(bool isOn) {
-    isEffectsOn_ = isOn;
+    areSoundEffectsOn_ = isOn;
     OnAudioSetChanged.Raise();
 }
 
@@ -91,7 +91,7 @@ void PlayerSetting::SetLanguage(const std::string& language) {
 void PlayerSetting::UpdatePlayerSetting() {
     auto settingsRow = Table<PlayerSettingData>().Where();
     settingsRow->openAudio = isMusicOn_;
-    settingsRow->openEffect = isEffectsOn_;
+    settingsRow->openEffect = areSoundEffectsOn_;
     settingsRow->sensitivity = sensitivity;
     settingsRow->openBlood = !OpenBlood;
     settingsRow->language = language_;

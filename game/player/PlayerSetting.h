@@ -31,7 +31,7 @@ class PlayerSetting {
     Event<> OnAudioSetChanged;
     bool openAudio() const { return isMusicOn_; }
     void SetOpenAudio(bool isOn); // raises the event even if nothing has changed
-    bool openEffect() const { return isEffectsOn_; }
+    bool openEffect() const { return areSoundEffectsOn_; }
     void SetOpenEffect(bool isOn);
     bool OpenVibrate() const { return isVibrationOn_; }
     void SetOpenVibrate(bool isOn);
@@ -57,7 +57,7 @@ class PlayerSetting {
     std::vector<std::shared_ptr<CustomInfo>>& ControlLayout(bool isPvp) {
         return isPvp ? allCustomInfoPVP : allCustomInfo;
     }
-    bool isMusicOn_ = true, isEffectsOn_ = true, isVibrationOn_ = true;
+    bool isMusicOn_ = true, areSoundEffectsOn_ = true, isVibrationOn_ = true;
     std::string language_;
 };
 

@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 constexpr int kLimitedNumType = 2; // the `NumType` of bullets that hunts use up
-constexpr int kMaxCount = std::numeric_limits<int>::max();
+constexpr int kMaxBulletCount = std::numeric_limits<int>::max();
 
 void ReportBullets(const char* eventName, int bulletId, int count) {
     AnalyticsSDKManager::AnalyticsEvent(eventName, E_AnalyticsType::QarnData,
@@ -110,11 +110,11 @@ bool HunterBulletSystem::UseBullets(HunterPlayerBulletData& stock, int negativeC
 }
 
 void HunterBulletSystem::GrantBullets(HunterPlayerBulletData& stock, int count) {
-    if (stock.ReleaseNum < kMaxCount - count) {
+    if (stock.ReleaseNum < kMaxBulletCount - count) {
         stock.ReleaseNum += count;
         ReportBullets("bullet_get", stock.BulletID, count);
     } else {
-        stock.ReleaseNum = kMaxCount - 1;
+        stock.ReleaseNum = kMaxBulletCount - 1;
     }
 }
 

@@ -143,14 +143,14 @@ std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::UpgradeRow(int weaponId
 
 void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     HunterWeaponInfo* weapon = GetWeapon(id);
-    auto firstLevel = UpgradeRow(id, 1);
+    auto firstLevelRow = UpgradeRow(id, 1);
     auto debrisEntry = WeaponDebirsDic.find(id);
     bool hasEnoughDebris =
-        firstLevel && debrisEntry != WeaponDebirsDic.end() && debrisEntry->second >= firstLevel->debris;
+        firstLevelRow && debrisEntry != WeaponDebirsDic.end() && debrisEntry->second >= firstLevelRow->debris;
     if (weapon && hasEnoughDebris && !IsHaveWeapon(id)) {
         InTransaction([&] {
             InsertOwnedRifle(id);
-            UpdateHunterWeaponDebris(id, -firstLevel->debris);
+            UpdateHunterWeaponDebris(id, -firstLevelRow->debris);
         });
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
@@ -231,9 +231,10 @@ bool HunterWeaponSystem::WeaponIsNew(int weaponId) {
 
 bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {
     HunterWeaponInfo* weapon = GetWeapon(weaponId);
-    auto nextLevel = weapon ? UpgradeRow(weaponId, weapon->Level + 1) : nullptr;
+    auto nextLevelRow = weapon ? UpgradeRow(weaponId, weapon->Level + 1) : nullptr;
     auto debrisEntry = WeaponDebirsDic.find(weaponId);
-    return nextLevel && (debrisEntry == WeaponDebirsDic.end() ? 0 : debrisEntry->second) >= nextLevel->debris;
+    return nextLevelRow &&
+           (debrisEntry == WeaponDebirsDic.end() ? 0 : debrisEntry->second) >= nextLevelRow->debris;
 }
 
 // Checks the gold, too. Otherwise, the red dot for rifles would almost always be shown, because after some

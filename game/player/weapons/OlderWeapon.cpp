@@ -32,9 +32,9 @@ WeaponInfo::WeaponInfo(WeaponSystem& theSystem, int weaponID, const std::string&
 }
 
 float WeaponInfo::GetBullteTime() const {
-    float factor = bullteTime;
-    for (const auto& [buff, slowdown] : bulletTimerBuff) factor *= 1 - slowdown;
-    return factor;
+    float speedFactor = bullteTime;
+    for (const auto& [buff, slowdown] : bulletTimerBuff) speedFactor *= 1 - slowdown;
+    return speedFactor;
 }
 
 bool WeaponInfo::CheckNeedDownload() {

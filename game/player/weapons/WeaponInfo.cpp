@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 constexpr int kNormalLevels = 6; // levels of a part in the tables; higher ones are computed
-constexpr int kFirstWeapon = 130101;
+constexpr int kFirstWeaponId = 130101;
 
 } // namespace
 
@@ -68,9 +68,9 @@ void WeaponInfo::InitPlayerData(bool isOwned,
             auto slot = static_cast<WeaponPartName>(playerRow->partType);
             if (partInfo.contains(slot)) continue;
             auto levelRow = FindLevelRow(SelfPartData, playerRow->partType, playerRow->level);
-            bool isComputed = playerRow->level > kNormalLevels ||
-                              (slot == WeaponPartName::Muffler && playerRow->level >= 3);
-            if (!levelRow && isComputed)
+            bool isRowComputed = playerRow->level > kNormalLevels ||
+                                 (slot == WeaponPartName::Muffler && playerRow->level >= 3);
+            if (!levelRow && isRowComputed)
                 levelRow =
                     system.GetNewWeaponPartData(weaponID, playerRow->partType, playerRow->level, *this);
             if (levelRow)
@@ -99,7 +99,7 @@ void WeaponInfo::InitPlayerData(bool isOwned,
 void WeaponInfo::UpdatePart(WeaponPartName partName, PurchaseType currency) {
     auto attachedPart = partInfo.find(partName);
     if (attachedPart == partInfo.end()) return;
-    if (auto nextLevel = attachedPart->second->nextLevel()) nextLevel->Update(currency);
+    if (auto nextLevelPart = attachedPart->second->nextLevel()) nextLevelPart->Update(currency);
     std::shared_ptr<WeaponPartInfo> currentPart = partInfo[partName];
     onUpdatePart.Raise(currentPart);
     system.RaisePartUpdated(*this, partName, currentPart->level);
@@ -107,10 +107,10 @@ void WeaponInfo::UpdatePart(WeaponPartName partName, PurchaseType currency) {
 
 int64_t WeaponInfo::UpdatePartPrice() const {
     auto shownPart = system.currShowWeapon ? system.currShowWeapon->currentShowWeaponPart : nullptr;
-    auto shownNextLevel = shownPart ? shownPart->nextLevel() : nullptr;
-    auto attachedPart = shownNextLevel ? partInfo.find(shownNextLevel->partID) : partInfo.end();
-    auto ownNextLevel = attachedPart != partInfo.end() ? attachedPart->second->nextLevel() : nullptr;
-    return ownNextLevel ? ownNextLevel->UpdateCost(PurchaseType::Gold) : 0;
+    auto shownNextLevelPart = shownPart ? shownPart->nextLevel() : nullptr;
+    auto attachedPart = shownNextLevelPart ? partInfo.find(shownNextLevelPart->partID) : partInfo.end();
+    auto ownNextLevelPart = attachedPart != partInfo.end() ? attachedPart->second->nextLevel() : nullptr;
+    return ownNextLevelPart ? ownNextLevelPart->UpdateCost(PurchaseType::Gold) : 0;
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName partName, int level) {
@@ -231,8 +231,8 @@ void WeaponInfo::GetObjDirect(int64_t) {
     owenState = OwnState::Owend;
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
-    StoreOwnership(weaponID != kFirstWeapon);
-    if (weaponID == kFirstWeapon) system.EquipWeapon(this);
+    StoreOwnership(weaponID != kFirstWeaponId);
+    if (weaponID == kFirstWeaponId) system.EquipWeapon(this);
     system.onBuysuccess.Raise(this);
 }
 

@@ -60,12 +60,12 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
 }
 
 void WeaponPartInfo::WatchUpgrade(bool isWatching) {
-    Ref<GamePlay> root = GamePlay::Instance();
-    if (!root) return;
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
+    if (!gamePlay) return;
     if (isWatching)
-        root->OnGameUpdate.Add(this, &WeaponPartInfo::OnUpdateWeaponPart);
+        gamePlay->OnGameUpdate.Add(this, &WeaponPartInfo::OnUpdateWeaponPart);
     else
-        root->OnGameUpdate.Remove(this, &WeaponPartInfo::OnUpdateWeaponPart);
+        gamePlay->OnGameUpdate.Remove(this, &WeaponPartInfo::OnUpdateWeaponPart);
 }
 
 int WeaponPartInfo::GetMaxLevel() const {

@@ -38,9 +38,9 @@ WeaponSystem::WeaponSystem() {
             numbers.resize(4);
             return Formula{numbers[0], numbers[1], numbers[2], numbers[3]};
         };
-        damageFormula_ = readFormula(formulaConstants->value1);
-        timeFormula_ = readFormula(formulaConstants->value2);
-        costFormula_ = readFormula(formulaConstants->value3);
+        breakDamageFormula_ = readFormula(formulaConstants->value1);
+        breakTimeFormula_ = readFormula(formulaConstants->value2);
+        breakCostFormula_ = readFormula(formulaConstants->value3);
         costGrowthPerChapter_ = Util::ToFloat(formulaConstants->value4);
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
@@ -55,7 +55,7 @@ WeaponSystem::WeaponSystem() {
     std::ranges::stable_sort(specialWeaponList, [](WeaponInfo* a, WeaponInfo* b) {
         return a->weaponData->specialWeaponSort < b->weaponData->specialWeaponSort;
     });
-    if (auto root = GamePlay::Instance()) root->OnGameInit.Add(this, &WeaponSystem::CheckVIP);
+    if (auto gamePlay = GamePlay::Instance()) gamePlay->OnGameInit.Add(this, &WeaponSystem::CheckVIP);
 }
 
 WeaponSystem::~WeaponSystem() = default;
@@ -147,17 +147,17 @@ std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID,
 }
 
 int WeaponSystem::GetBreakLevelValue(float damage, float breakLevel) const {
-    return RoundToInt(damageFormula_.c +
-                      (damage + damageFormula_.a * breakLevel * breakLevel + damageFormula_.b * breakLevel));
+    return RoundToInt(breakDamageFormula_.c + (damage + breakDamageFormula_.a * breakLevel * breakLevel +
+                                               breakDamageFormula_.b * breakLevel));
 }
 int WeaponSystem::GetBreakLevelCostTimeValue(float breakLevel) const {
-    return RoundToInt(timeFormula_.Cubic(breakLevel));
+    return RoundToInt(breakTimeFormula_.Cubic(breakLevel));
 }
 int WeaponSystem::GetBreakLevelCostValue(float breakLevel, const WeaponInfo& weapon) const {
     auto chaptersAfterFirst = static_cast<float>(weapon.weaponData->breakChapter - 1);
     return RoundToInt(weapon.weaponData->breakCost *
                       ((costGrowthPerChapter_ * chaptersAfterFirst + 1) *
-                       static_cast<float>(RoundToInt(costFormula_.Cubic(breakLevel)))));
+                       static_cast<float>(RoundToInt(breakCostFormula_.Cubic(breakLevel)))));
 }
 
 void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,
@@ -190,15 +190,16 @@ void WeaponSystem::ReduceWeaponPartTime() {
     for (const auto& weapon : weaponList) {
         if (weapon->owenState != OwnState::Owend) continue;
         for (const auto& [slot, part] : weapon->partInfo) {
-            auto nextLevel = part->nextLevel();
-            if (!nextLevel || nextLevel->remainLevelUpTime <= 0) continue;
-            nextLevel->remainLevelUpTime += (1 - timeFactor) * (nextLevel->data->costTime * -60);
-            nextLevel->levelTime = TimerMgr::Instance().GetNow().AddSeconds(nextLevel->remainLevelUpTime);
+            auto nextLevelPart = part->nextLevel();
+            if (!nextLevelPart || nextLevelPart->remainLevelUpTime <= 0) continue;
+            nextLevelPart->remainLevelUpTime += (1 - timeFactor) * (nextLevelPart->data->costTime * -60);
+            nextLevelPart->levelTime =
+                TimerMgr::Instance().GetNow().AddSeconds(nextLevelPart->remainLevelUpTime);
             Table<PlayerWeaponPartData>().Update(
                 [&](const PlayerWeaponPartData& row) {
                     return row.weaponID == weapon->weaponID && row.partType == static_cast<int>(part->partID);
                 },
-                "levelUpTime", nextLevel->levelTime);
+                "levelUpTime", nextLevelPart->levelTime);
         }
     }
 }

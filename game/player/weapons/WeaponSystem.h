@@ -64,7 +64,7 @@ class WeaponSystem : public Object {
             return d + (c * level + (a * level * level * level + b * level * level));
         }
     };
-    Formula damageFormula_, costFormula_, timeFormula_;
+    Formula breakDamageFormula_, breakCostFormula_, breakTimeFormula_;
     float costGrowthPerChapter_ = 0;
 };
 
