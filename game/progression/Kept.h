@@ -14,7 +14,7 @@ inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kReportedFirstPurchase{"Analytics_FirstPayPurchaseItem"};
 
 // The season that the player was in before a wrong clock put them into an earlier one. 0 = none.
-inline Kept<int> KeptInterruptedSeason(const std::string& playerId) {
+inline Kept<int> KeptSeasonBeforeWrongClock(const std::string& playerId) {
     return Kept<int>("SeasonLeft" + playerId);
 }
 

@@ -36,7 +36,7 @@ int CountRifles(F isCounted) {
     }));
 }
 
-int CountBetterRifles() {
+int CountUpgradeableRifles() {
     const HunterWeaponSystem& system = Rifles();
     return static_cast<int>(std::ranges::count_if(system.weaponList, [&](const auto& rifle) {
         auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
@@ -56,7 +56,7 @@ int RedDotItem::CountOf(RedDotType type) {
         return CountRifles([](int id) { return id != kSecondRifle && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
         return CountRifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
-    case RedDotType::BetterWeapons: return CountBetterRifles();
+    case RedDotType::BetterWeapons: return CountUpgradeableRifles();
     case RedDotType::Talent: break;
     }
     return 0;
@@ -68,32 +68,32 @@ void RedDotItem::OnStarted() {
 }
 
 void RedDotItem::RefreshRedDotNum() {
-    int number = 0;
+    int badgeNumber = 0;
     for (RedDotType type : types) {
-        number = CountOf(type);
-        if (type != RedDotType::Talent && RedDotNum) RedDotNum->text = std::to_string(number);
+        badgeNumber = CountOf(type);
+        if (type != RedDotType::Talent && RedDotNum) RedDotNum->text = std::to_string(badgeNumber);
     }
-    SetData(RedPointManager::Check(types, number));
+    SetData(RedPointManager::Check(types, badgeNumber));
 }
 
 void RedDotItem::SetData(bool isShown) {
     if (redPoint) redPoint->SetActive(isShown);
 }
 
-// Counts finished tasks itself, because `number` may be the count of another kind on the same badge.
-bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
-    return std::ranges::any_of(types, [number](RedDotType type) {
+// Counts finished tasks itself, because `badgeNumber` may be the count of another kind on the same badge.
+bool RedPointManager::Check(const std::vector<RedDotType>& types, int badgeNumber) {
+    return std::ranges::any_of(types, [badgeNumber](RedDotType type) {
         if (type == RedDotType::Task) return RedDotItem::CountOf(type) > 0;
-        return type != RedDotType::Talent && number > 0;
+        return type != RedDotType::Talent && badgeNumber > 0;
     });
 }
 
-void RedPointManager::NotifyAll(RedDotType type, int number) {
-    Ref<UICommpont> root = UICommpont::Instance();
-    if (!root) return;
-    for (const Ref<RedDotItem>& badge : root->object->AllBelow<RedDotItem>(true))
+void RedPointManager::NotifyAll(RedDotType type, int badgeNumber) {
+    Ref<UICommpont> uiRoot = UICommpont::Instance();
+    if (!uiRoot) return;
+    for (const Ref<RedDotItem>& badge : uiRoot->object->AllBelow<RedDotItem>(true))
         if (std::ranges::find(badge->types, type) != badge->types.end())
-            badge->SetData(Check(badge->types, number));
+            badge->SetData(Check(badge->types, badgeNumber));
 }
 
 } // namespace game

@@ -27,9 +27,9 @@ class RedDotItem : public Component {
 };
 
 struct RedPointManager {
-    // Returns whether a badge for these kinds is visible. `number` is the number on it.
-    static bool Check(const std::vector<RedDotType>& types, int number);
-    static void NotifyAll(RedDotType type, int number); // shows or hides all badges for that kind
+    // Returns whether a badge for these kinds is visible. `badgeNumber` is the number on it.
+    static bool Check(const std::vector<RedDotType>& types, int badgeNumber);
+    static void NotifyAll(RedDotType type, int badgeNumber); // shows or hides all badges for that kind
 };
 
 } // namespace game

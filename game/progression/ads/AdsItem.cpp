@@ -14,11 +14,11 @@ namespace {
 
 // Returns whether the player takes part in this A/B test.
 bool IsInAbTest(const char* tag) {
-    const Ref<GamePlay> root = GamePlay::Instance();
-    return root && root->tagName.find(tag) != std::string::npos;
+    const Ref<GamePlay> gamePlay = GamePlay::Instance();
+    return gamePlay && gamePlay->tagName.find(tag) != std::string::npos;
 }
 
-int DailyLimit(const AdsItem::Rules& rules) {
+int DailyAdLimit(const AdsItem::Rules& rules) {
     if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !IsInAbTest("Tag4")) return rules.limitTime;
     return static_cast<int>(
         std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
@@ -31,14 +31,14 @@ std::optional<bool> IsMissionComplete(int missionId) {
 } // namespace
 
 AdsItem::AdsItem(const Rules& rules)
-    : type(rules.type), adsType(rules.adsType), limitTime(DailyLimit(rules)), totalTimer(rules.totalTimer),
+    : type(rules.type), adsType(rules.adsType), limitTime(DailyAdLimit(rules)), totalTimer(rules.totalTimer),
       limitMission(rules.limitMission), slotName_(ToText(rules.type)), adCountToday_(slotName_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
-    if (Clock* pauseClock = PauseClock()) pauseClock->OnClockEnd.Add(this, &AdsItem::Refresh);
+    if (Clock* cooldownClock = CooldownClock()) cooldownClock->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
 }
 
-Clock* AdsItem::PauseClock() const {
+Clock* AdsItem::CooldownClock() const {
     return Clock::Get(slotName_);
 }
 
@@ -63,14 +63,14 @@ bool AdsItem::CanPlay() const {
         if (limitMission && !IsMissionComplete(limitMission).value_or(true))
             return logRefusal("广告limitMission");
         if (IsUsedUp()) return logRefusal("广告currentPlayTime");
-        if (const Clock* pauseClock = PauseClock(); pauseClock && !pauseClock->IsTimeOut())
+        if (const Clock* cooldownClock = CooldownClock(); cooldownClock && !cooldownClock->IsTimeOut())
             return logRefusal("广告clock");
     }
     return !condition_ || condition_->Passed() || logRefusal("广告Passed");
 }
 
-void AdsItem::StartPause() {
-    if (IsUsedUp() || totalTimer <= 0) return; // no pause is needed after the last ad of the day
+void AdsItem::StartCooldown() {
+    if (IsUsedUp() || totalTimer <= 0) return; // no cool-down is needed after the last ad of the day
     Clock::AddOrUpdate(slotName_, TimerMgr::Instance().GetNow(), totalTimer)
         .OnClockEnd.Add(this, &AdsItem::Refresh);
 }
@@ -81,13 +81,13 @@ void AdsItem::ResetCondition() {
 
 void AdsItem::AddPlayTime() {
     adCountToday_ = currentPlayTime() + 1;
-    StartPause();
+    StartCooldown();
     ResetCondition();
     Refresh();
 }
 
 void AdsItem::ResetTimer() {
-    StartPause();
+    StartCooldown();
     ResetCondition();
 }
 
@@ -97,7 +97,7 @@ void AdsItem::SetPassedCondition() {
 
 void AdsItem::Reset() {
     adCountToday_ = 0;
-    if (Clock* pauseClock = PauseClock()) pauseClock->Reset();
+    if (Clock* cooldownClock = CooldownClock()) cooldownClock->Reset();
 }
 
 } // namespace game

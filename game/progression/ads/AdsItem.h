@@ -1,5 +1,5 @@
 // A slot for ads: one place in the game that can show ads, with its rules. They limit the number of ads per
-// day, demand a pause between two ads, and may name a condition.
+// day, demand a cool-down between two ads, and may name a condition.
 #pragma once
 
 #include <memory>
@@ -61,7 +61,7 @@ class AdsItem {
     int currentPlayTime() const; // number of ads shown today
     void AddPlayTime();
     void Reset();      // for a new day
-    void ResetTimer(); // restarts the pause and the condition without counting an ad
+    void ResetTimer(); // restarts the cool-down and the condition without counting an ad
     // Not called. For slots with the condition `kPassedMission`: the player has to complete one more mission
     // before the next ad.
     void SetPassedCondition();
@@ -72,11 +72,11 @@ class AdsItem {
 
   private:
     bool IsWithoutLimits() const;
-    void StartPause();
+    void StartCooldown();
     void ResetCondition();
-    Clock* PauseClock() const;
+    Clock* CooldownClock() const;
 
-    const std::string slotName_; // the number of ads and the pause are stored under this name
+    const std::string slotName_; // the number of ads and the cool-down are stored under this name
     const Kept<int> adCountToday_;
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;

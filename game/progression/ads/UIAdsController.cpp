@@ -23,12 +23,12 @@ namespace {
 
 using Reports = AnalyticsSDKManager;
 
-constexpr double kDay = 86400;
+constexpr double kSecondsPerDay = 86400;
 constexpr float kMaxAdSeconds = 30;
 
 using enum RewardAdsType;
 constexpr int kEndless = AdsItem::kEndless;
-constexpr AdsItem::Rules kSlots[] = {
+constexpr AdsItem::Rules kSlotRules[] = {
     // Used by the hunt.
     {.type = Shop, .limitTime = kEndless, .totalTimer = 3},
     {.type = HunterMoneyDeficit, .limitTime = 40, .totalTimer = 3, .isFixed = true},
@@ -83,13 +83,13 @@ void ReportAd() {
 // ---- The day ----
 
 UIAdsController::UIAdsController() {
-    for (const AdsItem::Rules& rules : kSlots) dic.try_emplace(rules.type, rules);
+    for (const AdsItem::Rules& rules : kSlotRules) dic.try_emplace(rules.type, rules);
 }
 
 void UIAdsController::Init() {
     const Clock* dayClock = Clock::Get(ConstKey::SwitchDay);
     // If more than a day is left, the device's clock was wrong when the countdown began.
-    if (!dayClock || dayClock->IsTimeOut() || dayClock->GetCDTime() > kDay) BeginDay();
+    if (!dayClock || dayClock->IsTimeOut() || dayClock->GetCDTime() > kSecondsPerDay) BeginDay();
     Clock::Get(ConstKey::SwitchDay)->OnClockEnd.Add(this, &UIAdsController::BeginDay);
 }
 
@@ -98,15 +98,15 @@ void UIAdsController::BeginDay() {
     Clock::AddOrUpdate(ConstKey::SwitchDay, now, static_cast<int64_t>(now.Date().AddDays(1) - now) + 1);
     // The slots of other play modes are only reset if they have shown ads. Otherwise, they would store
     // needless zeros.
-    for (size_t i = 0; i < std::size(kSlots); ++i)
-        if (AdsItem& slot = dic.at(kSlots[i].type); i < kHuntSlotCount || slot.currentPlayTime())
+    for (size_t i = 0; i < std::size(kSlotRules); ++i)
+        if (AdsItem& slot = dic.at(kSlotRules[i].type); i < kHuntSlotCount || slot.currentPlayTime())
             slot.Reset();
 }
 
 // ---- Videos ----
 
-AdsItem& UIAdsController::GetAdsItem(RewardAdsType slotType) {
-    return dic.at(slotType);
+AdsItem& UIAdsController::GetAdsItem(RewardAdsType adSlotType) {
+    return dic.at(adSlotType);
 }
 
 void UIAdsController::RefreshAllAds() {
@@ -119,33 +119,33 @@ bool UIAdsController::CanPlay(AdsType adsType) const {
     return !Player::player->UnAdVertising && sdk.IsReady(E_AdType::InterstitialAd);
 }
 
-bool UIAdsController::CanPlay(RewardAdsType slotType) const {
+bool UIAdsController::CanPlay(RewardAdsType adSlotType) const {
     if (Time::realTime < lockedUntil_) {
         GameDebug::Log("广告AdsLimit");
         return false;
     }
-    const AdsItem& slot = dic.at(slotType);
+    const AdsItem& slot = dic.at(adSlotType);
     const bool isReady = CanPlay(slot.adsType);
     GameDebug::Log("广告sdk", isReady);
     return slot.CanPlay() && isReady;
 }
 
-void UIAdsController::Offer(RewardAdsType slotType, const std::string& placement,
+void UIAdsController::Offer(RewardAdsType adSlotType, const std::string& placement,
                             std::function<void()> onRewarded) {
-    const AdsItem& slot = dic.at(slotType);
+    const AdsItem& slot = dic.at(adSlotType);
     if (!CanPlay(slot.adsType))
         BlackFlyTipSpawner::Show("No Ads Now");
     else if (slot.IsUsedUp())
         ShowNotice("hunt_133");
-    if (!CanPlay(slotType)) return;
+    if (!CanPlay(adSlotType)) return;
     for (const char* event : {"RewardVideo_request", "RewardVideo_fill"})
         Reports::AnalyticsEvent(event, E_AnalyticsType::Firebase);
-    ShowAds(slotType, placement, std::move(onRewarded));
+    ShowAds(adSlotType, placement, std::move(onRewarded));
 }
 
-void UIAdsController::ShowAds(RewardAdsType slotType, const std::string& placement,
+void UIAdsController::ShowAds(RewardAdsType adSlotType, const std::string& placement,
                               std::function<void()> onRewarded) {
-    AdsItem& slot = dic.at(slotType);
+    AdsItem& slot = dic.at(adSlotType);
     if (!CanPlay(slot.adsType)) {
         ShowNotice("hunt_133");
         slot.Refresh();
@@ -153,13 +153,13 @@ void UIAdsController::ShowAds(RewardAdsType slotType, const std::string& placeme
         return;
     }
     slot.AddPlayTime();
-    ShowAdsNotSave(slotType, placement, std::move(onRewarded));
+    ShowAdsNotSave(adSlotType, placement, std::move(onRewarded));
 }
 
-void UIAdsController::ShowAdsNotSave(RewardAdsType slotType, const std::string& placement,
+void UIAdsController::ShowAdsNotSave(RewardAdsType adSlotType, const std::string& placement,
                                      std::function<void()> onRewarded) {
     ReportAd();
-    const bool isVideo = dic.at(slotType).adsType == AdsType::Reward;
+    const bool isVideo = dic.at(adSlotType).adsType == AdsType::Reward;
     onRewarded_ = isVideo ? std::move(onRewarded) : nullptr; // interstitial ads have no reward
     AdSDK& sdk = SDKManager::Instance().MyAdSDK;
     (sdk.*(isVideo ? &AdSDK::ShowRewardVideoAd : &AdSDK::ShowInterstitialAd))(

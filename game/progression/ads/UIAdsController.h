@@ -19,21 +19,21 @@ class UIAdsController : public Singleton<UIAdsController> {
   public:
     UIAdsController();
     void Init();
-    bool CanPlay(RewardAdsType slotType) const; // the slot's rules allow it, and an ad is loaded
+    bool CanPlay(RewardAdsType adSlotType) const; // the slot's rules allow it, and an ad is loaded
     // Returns whether an ad is loaded. False for ads without a reward if the player has paid to remove them.
     bool CanPlay(AdsType adsType) const;
     // Shows an ad without checking the slot's rules, or tells the player that there is none. Calls
     // `onRewarded` once the player has earned the reward. The second function neither checks that an ad is
     // loaded nor counts the ad.
-    void ShowAds(RewardAdsType slotType, const std::string& placement, std::function<void()> onRewarded);
-    void ShowAdsNotSave(RewardAdsType slotType, const std::string& placement,
+    void ShowAds(RewardAdsType adSlotType, const std::string& placement, std::function<void()> onRewarded);
+    void ShowAdsNotSave(RewardAdsType adSlotType, const std::string& placement,
                         std::function<void()> onRewarded);
     // Shows an ad if the slot's rules allow it. Tells the player if there is none, or if the slot has
     // shown all its ads for today.
-    void Offer(RewardAdsType slotType, const std::string& placement, std::function<void()> onRewarded);
+    void Offer(RewardAdsType adSlotType, const std::string& placement, std::function<void()> onRewarded);
     Event<> OnCloseAds; // also raised when no ad could be shown
 
-    AdsItem& GetAdsItem(RewardAdsType slotType);
+    AdsItem& GetAdsItem(RewardAdsType adSlotType);
     void RefreshAllAds();
 
   private:

@@ -28,8 +28,8 @@ int Drop(std::string_view chestDrop, int roll) {
 }
 
 Cards CardsOf(const HuntingChest& chest, float tierBonus) {
-    auto scaledCount = [factor = 1 + tierBonus](int cards) {
-        return static_cast<int>(RoundHalfEven(factor * static_cast<float>(cards)));
+    auto scaledCount = [factor = 1 + tierBonus](int cardCount) {
+        return static_cast<int>(RoundHalfEven(factor * static_cast<float>(cardCount)));
     };
     return {scaledCount(chest.pondCards1), scaledCount(chest.pondCards2), scaledCount(chest.pondCards3)};
 }

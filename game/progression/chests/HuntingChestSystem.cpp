@@ -184,12 +184,12 @@ void ReportOpening(const HuntingChest& chest) {
 // Waits until no other chest is shown, because the store may deliver an item while the player opens a chest.
 Routine WaitAndShowOpening(ChestOpening opening) {
     UIController& windows = UIController::Instance();
-    auto isWindowFree = [&windows] {
+    auto isNoChestShown = [&windows] {
         const WinName openWindow = windows.GetCurrentBGWin();
         return !windows.IsSwitching() && openWindow != WinName::HunterChestUI_OpenChest &&
                openWindow != WinName::HunterChestUI_ShowChest;
     };
-    if (!isWindowFree()) co_await Until(isWindowFree);
+    if (!isNoChestShown()) co_await Until(isNoChestShown);
     if (!windows.IsHunting()) windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore, opening);
 }
 
@@ -247,10 +247,10 @@ void HuntingChestSystem::CheckReady() {
         }
         if (slot->CurState != Opening) continue;
         // If more than the full opening time is left, the device's clock was wrong when the opening began.
-        const int64_t now = DeviceNow(), latestEnd = now + FindChest(slot->ChestID)->openTime;
-        if (slot->LastTime > now && slot->LastTime <= latestEnd) continue;
+        const int64_t now = DeviceNow(), latestReadyTime = now + FindChest(slot->ChestID)->openTime;
+        if (slot->LastTime > now && slot->LastTime <= latestReadyTime) continue;
         if (slot->LastTime <= now) slot->CurState = Ready;
-        slot->LastTime = slot->CurState == Ready ? 0 : latestEnd;
+        slot->LastTime = slot->CurState == Ready ? 0 : latestReadyTime;
         Table<HunterPlayerChestData>().Update(slot);
     }
 }
@@ -358,17 +358,18 @@ Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) {
 std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string& chests) {
     std::vector<std::pair<int, int>> idsAndCounts;
     if (chests.empty()) return idsAndCounts;
-    const int groundId = HunterPlayer::hunterPlayer->CurLockChapter;
+    const int newestGroundId = HunterPlayer::hunterPlayer->CurLockChapter;
     for (std::string_view chestText : Util::Split(chests, '|')) {
         std::vector<std::string_view> numbers = Util::Split(chestText, '_');
         numbers.resize(3);
         const int type = Util::ToInt(numbers[0]), grade = Util::ToInt(numbers[1]),
                   count = Util::ToInt(numbers[2]);
         auto chest = Table<HuntingChest>().Where([=](const HuntingChest& row) {
-            return row.type == type && row.grade == grade && row.tour == groundId;
+            return row.type == type && row.grade == grade && row.tour == newestGroundId;
         });
         if (!chest) {
-            Log::Error("ground " + std::to_string(groundId) + " has no chest " + std::string(chestText));
+            Log::Error("ground " + std::to_string(newestGroundId) + " has no chest " +
+                       std::string(chestText));
             continue;
         }
         if (std::ranges::none_of(idsAndCounts, [&](const auto& each) { return each.first == chest->ID; }))
@@ -378,9 +379,9 @@ std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(
 }
 
 const char* HuntingChestSystem::SwtichChestGrade(int grade) {
-    constexpr const char* kNames[] = {"Normal Chest", "Common Chest", "Rare Chest", "Epic Chest",
-                                      "Legendary Chest"};
-    return grade >= 1 && grade <= 5 ? kNames[grade - 1] : "";
+    constexpr const char* kGradeNames[] = {"Normal Chest", "Common Chest", "Rare Chest", "Epic Chest",
+                                           "Legendary Chest"};
+    return grade >= 1 && grade <= 5 ? kGradeNames[grade - 1] : "";
 }
 
 } // namespace game

@@ -67,11 +67,11 @@ void CDKeySystem::ExchangeCDKey(std::string code,
                                 std::function<void(const std::vector<CDKAward>&)> onGranted) {
     std::erase(code, ' ');
     if (!IsWellFormed(code)) return ShowCodeNotice("hunt_272");
-    auto isUsed = [code] {
+    auto isCodeUsed = [code] {
         return Table<PlayerUsedCDKeyData>().Where([&](const auto& row) { return row.Key == code; }) !=
                nullptr;
     };
-    if (isUsed()) return OnFailed(kCodeUsedError);
+    if (isCodeUsed()) return OnFailed(kCodeUsedError);
 
     auto onAnswer = [=, this](const ServerAnswer& answer) {
         --pendingRequestCount_;
@@ -80,7 +80,7 @@ void CDKeySystem::ExchangeCDKey(std::string code,
             GoogleCloudSave::CheckServerAgain();
         }
         if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
-        if (isUsed()) return OnFailed(kCodeUsedError); // the button was pressed twice
+        if (isCodeUsed()) return OnFailed(kCodeUsedError); // the button was pressed twice
         const bool hasRewardList =
             answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
         if (!hasRewardList) return OnFailed("");

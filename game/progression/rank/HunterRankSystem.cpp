@@ -142,7 +142,7 @@ Leaderboard HunterRankSystem::UpdateNewcomerPlace() {
     }
     const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list);
     if (place == 1) return MoveUpFromFirstPlace(list);
-    SetPlace(place);
+    SetLeaderboardPlace(place);
     return place < oldPlace ? list : Leaderboard();
 }
 
@@ -167,7 +167,7 @@ Leaderboard HunterRankSystem::MoveUpFromFirstPlace(const Leaderboard& list) {
         RecordSeasonEnd(SeasonEndState::Up, 1);
         SetTierAndScore(CurPlayerRankdData->ID + 1, CareerRow()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
-        SetPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
+        SetLeaderboardPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
     });
     NewPlayerRankIsRankUP = true;
     return list;
@@ -191,12 +191,13 @@ void HunterRankSystem::ApplySeason(const HunterRankSeasonInfo& seasonInfo) {
         // A season earlier than the stored one means that a clock is wrong. In that case, no season has
         // ended, neither now nor when the clock is right again.
         const int oldSeason = careerRow->PlayerRankSeason;
-        const Kept<int> interruptedSeason = KeptInterruptedSeason(ServerCall::PlayerId());
-        const bool isClockCorrected = seasonInfo.season == interruptedSeason;
-        if (seasonInfo.season < oldSeason) interruptedSeason = std::max<int>(interruptedSeason, oldSeason);
+        const Kept<int> seasonBeforeWrongClock = KeptSeasonBeforeWrongClock(ServerCall::PlayerId());
+        const bool isClockCorrected = seasonInfo.season == seasonBeforeWrongClock;
+        if (seasonInfo.season < oldSeason)
+            seasonBeforeWrongClock = std::max<int>(seasonBeforeWrongClock, oldSeason);
         if (oldSeason == 0 || seasonInfo.season <= oldSeason || isClockCorrected)
             return SetTierAndScore(careerRow->PlayerRank, seasonInfo.season, careerRow->PlayerRankScore);
-        interruptedSeason = 0;
+        seasonBeforeWrongClock = 0;
         const int place = careerRow->PlayerRanking;
         const auto tierChange =
             SeasonRules::MoveAtEnd(Table<HunterRank>().tableList(), careerRow->PlayerRank, place);
@@ -226,7 +227,7 @@ void HunterRankSystem::GetServiceRankList(Callback onReceived) {
         listFetchTime_ = Time::WithMissed();
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
-        if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
+        if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetLeaderboardPlace(place);
         if (!HasUnseenSeasonEnd()) StoreLeaderboard(list); // otherwise the old list still has to be shown
         if (onReceived) onReceived();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
@@ -250,11 +251,12 @@ bool HunterRankSystem::HasUnseenSeasonEnd() {
 
 void HunterRankSystem::LoadSeasonEnd() {
     const auto& seasonEnds = Table<HunterSeasonEndData>().tableList();
-    const HunterSeasonEndData lastEnd = seasonEnds.empty() ? HunterSeasonEndData() : *seasonEnds.back();
-    constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold other values
-    CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(lastEnd.State, 0, kLastState));
-    LastSeasonEndPlayerRank = lastEnd.Tier;
-    SeasonEndPlayeRanking = lastEnd.Place;
+    const HunterSeasonEndData latestSeasonEnd =
+        seasonEnds.empty() ? HunterSeasonEndData() : *seasonEnds.back();
+    constexpr int kMaxState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold other values
+    CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(latestSeasonEnd.State, 0, kMaxState));
+    LastSeasonEndPlayerRank = latestSeasonEnd.Tier;
+    SeasonEndPlayeRanking = latestSeasonEnd.Place;
 }
 
 void HunterRankSystem::FinishSeason(
@@ -265,8 +267,8 @@ void HunterRankSystem::FinishSeason(
     InTransaction([&] {
         for (const auto& seasonEnd : Table<HunterSeasonEndData>().tableList()) {
             auto tier = Row<HunterRank>(seasonEnd->Tier);
-            bool isDown = seasonEnd->State == static_cast<int>(SeasonEndState::Down);
-            int wonChestId = tier && !isDown ? SeasonRules::ChestFor(*tier, seasonEnd->Place) : 0;
+            bool hasMovedDown = seasonEnd->State == static_cast<int>(SeasonEndState::Down);
+            int wonChestId = tier && !hasMovedDown ? SeasonRules::ChestFor(*tier, seasonEnd->Place) : 0;
             if (wonChestId == 0) continue;
             chestId = wonChestId;
             rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(wonChestId));
@@ -315,19 +317,19 @@ void HunterRankSystem::StoreLeaderboard(const Leaderboard& list) const {
 // ---- The player's row; `HunterPlayer` doesn't exist yet while the game starts ----
 
 void HunterRankSystem::SetTierAndScore(int tierId, int season, int score) {
-    const bool isHighest = tierId > CareerRow()->MaxRank;
+    const bool isNewHighestTier = tierId > CareerRow()->MaxRank;
     if (HunterPlayer::hunterPlayer) {
         HunterPlayer::hunterPlayer->UpdatePlayerRankData({tierId, season, score});
-        if (isHighest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tierId);
+        if (isNewHighestTier) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tierId);
     } else {
         Table<HunterPlayerData>().UpdateAll(
             nullptr, {"PlayerRank", "PlayerRankSeason", "PlayerRankScore", "MaxRank"},
-            {tierId, season, score, isHighest ? tierId : CareerRow()->MaxRank});
+            {tierId, season, score, isNewHighestTier ? tierId : CareerRow()->MaxRank});
     }
     CurPlayerRankdData = Row<HunterRank>(tierId);
 }
 
-void HunterRankSystem::SetPlace(int place) {
+void HunterRankSystem::SetLeaderboardPlace(int place) {
     if (HunterPlayer::hunterPlayer)
         HunterPlayer::hunterPlayer->UpdatePlayerRanking(place);
     else

@@ -71,7 +71,7 @@ class HunterRankSystem : public Object {
 
     // ---- Newcomers and seasons ----
     void SetTierAndScore(int tierId, int season, int score);
-    void SetPlace(int place);
+    void SetLeaderboardPlace(int place);
     void RecordSeasonEnd(SeasonEndState state, int place); // in the player's current tier
     void LoadSeasonEnd();
     static bool HasUnseenSeasonEnd();

@@ -31,7 +31,7 @@ int ReadInt(const ordered_json& json, const char* name) {
 }
 
 // False after the account was deleted, while the game is about to end.
-bool HasPlayer() {
+bool HasProfile() {
     return Table<HunterPlayerData>().Where() != nullptr;
 }
 
@@ -75,11 +75,11 @@ void SeasonServer::SendScore(Callback onSent) {
     PostWithRetry(
         ConstKey::url_Server_HunterUpdateRankList,
         [] {
-            auto player = Table<HunterPlayerData>().Where();
+            auto careerRow = Table<HunterPlayerData>().Where();
             return ordered_json{{"playerId", ServerCall::PlayerId()},
-                                {"tier", player->PlayerRank},
-                                {"score", player->PlayerRankScore},
-                                {"seasonId", player->PlayerRankSeason}};
+                                {"tier", careerRow->PlayerRank},
+                                {"score", careerRow->PlayerRankScore},
+                                {"seasonId", careerRow->PlayerRankSeason}};
         },
         onSent);
 }
@@ -114,39 +114,39 @@ void SeasonServer::PostWithRetry(const std::string& path, const std::function<or
 }
 
 void SeasonServer::RequestWithRetry(const SendRequest& sendRequest, const ReadAnswer& readAnswer) {
-    if (!HasPlayer()) return;
+    if (!HasProfile()) return;
     sendRequest([=, this](const ServerAnswer& answer) {
-        if (!HasPlayer()) return;
-        if (answer.ok && readAnswer(answer.data)) return void(hasRetried_ = false);
+        if (!HasProfile()) return;
+        if (answer.ok && readAnswer(answer.data)) return void(hasJustRetried_ = false);
         Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
                    " " + answer.code);
-        Ref<GamePlay> root = GamePlay::Instance();
-        if (root && (answer.code == "-1" || answer.code == "401")) root->ResetLoginAllInfo();
+        Ref<GamePlay> gamePlay = GamePlay::Instance();
+        if (gamePlay && (answer.code == "-1" || answer.code == "401")) gamePlay->ResetLoginAllInfo();
         failedRequests_.push_back([=, this] { RequestWithRetry(sendRequest, readAnswer); });
         OfferRetry();
     });
 }
 
 void SeasonServer::OfferRetry() {
-    Ref<GamePlay> root = GamePlay::Instance();
-    if (!root || !root->AllInitComplete) return ShowRetryPanel();
+    Ref<GamePlay> gamePlay = GamePlay::Instance();
+    if (!gamePlay || !gamePlay->AllInitComplete) return ShowRetryPanel();
     if (!retryPanelRoutine_) retryPanelRoutine_ = StartOnRoot(ShowRetryPanelOnMainScreen());
 }
 
 Routine SeasonServer::ShowRetryPanelOnMainScreen() {
-    if (std::exchange(hasRetried_, false)) co_await Until([] { return !IsOnMainScreen(); });
+    if (std::exchange(hasJustRetried_, false)) co_await Until([] { return !IsOnMainScreen(); });
     co_await Until(IsOnMainScreen);
     ShowRetryPanel();
 }
 
 void SeasonServer::ShowRetryPanel() {
-    Ref<UICommpont> root = UICommpont::Instance();
-    if (root && root->HunterNetworkErrorPopup)
-        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(RetryFailedRequests()); }});
+    Ref<UICommpont> uiRoot = UICommpont::Instance();
+    if (uiRoot && uiRoot->HunterNetworkErrorPopup)
+        uiRoot->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(RetryFailedRequests()); }});
 }
 
 Routine SeasonServer::RetryFailedRequests() {
-    hasRetried_ = true;
+    hasJustRetried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
     for (const Callback& retryRequest : std::exchange(failedRequests_, {})) retryRequest();
 }

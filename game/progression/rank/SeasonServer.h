@@ -40,7 +40,7 @@ class SeasonServer {
 
     std::vector<Callback> failedRequests_;
     RoutineHandle retryPanelRoutine_;
-    bool hasRetried_ = false;
+    bool hasJustRetried_ = false;
 };
 
 } // namespace game

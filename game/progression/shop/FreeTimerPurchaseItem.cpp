@@ -16,10 +16,10 @@ namespace game {
 
 namespace {
 
-void ShowVideo(RewardAdsType slotType, const std::string& placement, std::function<void()> onWatched) {
+void ShowVideo(RewardAdsType adSlotType, const std::string& placement, std::function<void()> onWatched) {
     UIAdsController& ads = UIAdsController::Instance();
-    if (ads.CanPlay(slotType))
-        ads.ShowAds(slotType, placement, std::move(onWatched));
+    if (ads.CanPlay(adSlotType))
+        ads.ShowAds(adSlotType, placement, std::move(onWatched));
     else
         BlackFlyTipSpawner::Show(Words("New003"));
 }
@@ -39,10 +39,10 @@ void FreeTimerPurchaseItem::BuyFree(Done onReceived) {
     });
 }
 
-void FreeTimerPurchaseItem::BuyFree(RewardAdsType slotType, Done onReceived) {
+void FreeTimerPurchaseItem::BuyFree(RewardAdsType adSlotType, Done onReceived) {
     UIAdsController& ads = UIAdsController::Instance();
-    if (!ads.CanPlay(slotType)) return ClaimItem(onReceived);
-    ads.ShowAds(slotType, ToText(slotType),
+    if (!ads.CanPlay(adSlotType)) return ClaimItem(onReceived);
+    ads.ShowAds(adSlotType, ToText(adSlotType),
                 [this, onReceived = std::move(onReceived)] { ClaimItem(onReceived); });
 }
 

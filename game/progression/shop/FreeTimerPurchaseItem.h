@@ -14,7 +14,7 @@ class FreeTimerPurchaseItem : public PurchaseItem {
     // Shows a video, then grants the item. If no video can play, tells the player and grants nothing.
     void BuyFree(Done onReceived);
     // The same, but grants the item even if no video can play.
-    void BuyFree(RewardAdsType slotType, Done onReceived);
+    void BuyFree(RewardAdsType adSlotType, Done onReceived);
     Rewards Grant(float multiplier = 1) override;
 
     // ---- Not used by the shop ----

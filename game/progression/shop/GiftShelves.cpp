@@ -14,10 +14,10 @@ namespace game {
 
 namespace {
 
-constexpr int64_t kHour = 3600;
+constexpr int64_t kSecondsPerHour = 3600;
 
-bool IsSoldOut(const PurchaseItem& item, const HunterShopGiftShelf& row) {
-    return item.m_data->BuyNum > 0 && row.SoldCount >= item.m_data->BuyNum;
+bool IsSoldOut(const PurchaseItem& item, const HunterShopGiftShelf& shelfRow) {
+    return item.m_data->BuyNum > 0 && shelfRow.SoldCount >= item.m_data->BuyNum;
 }
 
 bool ContainsPackage(const HuntGiftGroup& group, int itemId) {
@@ -50,13 +50,13 @@ void GiftShelves::Update() {
     const int newestGroundId = HunterPlayer::hunterPlayer->CurLockChapter;
     const int64_t now = Deadline::Now();
     std::vector<std::shared_ptr<HuntGiftGroup>> startedGroups; // the latest first
-    int64_t nextStart = 0;
+    int64_t nextGroupStart = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
         if (newestGroundId < group->GiftTourMin || newestGroundId > group->GiftTourMax) continue;
         if (group->ShelfTime <= now)
             startedGroups.push_back(group);
-        else if (nextStart == 0 || group->ShelfTime < nextStart)
-            nextStart = group->ShelfTime;
+        else if (nextGroupStart == 0 || group->ShelfTime < nextGroupStart)
+            nextGroupStart = group->ShelfTime;
     }
     std::ranges::stable_sort(startedGroups, std::greater(), &HuntGiftGroup::ShelfTime);
 
@@ -67,25 +67,25 @@ void GiftShelves::Update() {
         const auto group = std::ranges::find_if(
             startedGroups, [&](const auto& each) { return ContainsPackage(*each, item->m_data->ID); });
         // A group puts each of its packs on sale only once.
-        if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kHour &&
+        if (group != startedGroups.end() && now < (*group)->ShelfTime + saleHours * kSecondsPerHour &&
             (!shelfRow || shelfRow->giftGroupID != (*group)->ID))
-            OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kHour);
+            OfferPackage(*item, (*group)->ID, (*group)->ShelfTime + saleHours * kSecondsPerHour);
         else if (!shelfRow && item->m_data->GoodsTour >= 1 && item->m_data->GoodsTour <= newestGroundId)
-            OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kHour : 0);
+            OfferPackage(*item, 0, saleHours > 0 ? now + saleHours * kSecondsPerHour : 0);
     }
-    if (nextStart > 0) nextGroupStart_.Set(nextStart, [this] { Update(); });
+    if (nextGroupStart > 0) nextGroupStart_.Set(nextGroupStart, [this] { Update(); });
 }
 
 void GiftShelves::OfferPackage(PurchaseItem& item, int groupId, int64_t endTime) {
     auto shelfRow = FindShelfRow(item);
-    const bool isNew = !shelfRow;
-    if (isNew) shelfRow = std::make_shared<HunterShopGiftShelf>();
+    const bool isNewRow = !shelfRow;
+    if (isNewRow) shelfRow = std::make_shared<HunterShopGiftShelf>();
     shelfRow->giftID = item.m_data->ID;
     shelfRow->isShelf = HunterShopGiftShelf::KEY_Shelf;
     shelfRow->SoldCount = 0;
     shelfRow->giftGroupID = groupId;
     shelfRow->UnShelfTime = endTime;
-    if (isNew)
+    if (isNewRow)
         Table<HunterShopGiftShelf>().Insert(shelfRow);
     else
         Table<HunterShopGiftShelf>().Update(shelfRow);

@@ -84,8 +84,8 @@ std::string GetServicePriceCurrency(const PurchaseItem& item) {
 }
 
 std::string VIPIpaPrice(const PurchaseItem& item) {
-    const std::string id = std::to_string(item.m_data->VIPIpa);
-    auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == id; });
+    const std::string productId = std::to_string(item.m_data->VIPIpa);
+    auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == productId; });
     if (!product) return {};
     const DetailsInfo* details = FindStoreDetails(product->googlePlay);
     return details ? details->currencyPrice : "US$" + ToText(product->usd_price);

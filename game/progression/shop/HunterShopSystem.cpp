@@ -127,8 +127,8 @@ int64_t HunterShopSystem::OfferReturnTime(PurchaseItemType itemType, int slot) {
     // An offer that is taken now comes back at `MaxNextOfferTime` at the latest. If the stored time is later,
     // the device's clock was ahead when the offer was taken, and the offer is available now. An hour is
     // tolerated, because most clocks are a few minutes wrong.
-    constexpr int64_t kHour = 3600;
-    return nextOfferTime > MaxNextOfferTime(itemType) + kHour ? 0 : nextOfferTime;
+    constexpr int64_t kSecondsPerHour = 3600;
+    return nextOfferTime > MaxNextOfferTime(itemType) + kSecondsPerHour ? 0 : nextOfferTime;
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& item, int slot) {
@@ -201,11 +201,11 @@ void HunterShopSystem::PushGift(int occasion) {
 
 // Several purchases may arrive at once: shows the thanks one after another.
 static Routine WaitAndShowThanks(PurchaseThanks thanks) {
-    auto isWindowFree = [] {
+    auto isThanksWindowFree = [] {
         const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
         return !window || (!window->isVisiable() && window->closeAnimationCount == 0);
     };
-    if (!isWindowFree()) co_await Until(isWindowFree);
+    if (!isThanksWindowFree()) co_await Until(isThanksWindowFree);
     UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
 }
 

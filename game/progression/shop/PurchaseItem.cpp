@@ -93,9 +93,9 @@ std::string PurchaseItem::FindProblem() const {
     if (m_data->Stype != static_cast<int>(HunterShopGetWayType::cash)) return {};
     if (sku.empty()) return "it has no product in the store";
     const auto& products = PurchaseSystem::Instance().goodsList; // empty until the store has answered
-    const bool isKnown =
+    const bool isKnownToStore =
         products.empty() || std::ranges::find(products, sku, &DetailsInfo::productId) != products.end();
-    return isKnown ? "" : "the store doesn't know " + sku;
+    return isKnownToStore ? "" : "the store doesn't know " + sku;
 }
 
 bool PurchaseItem::CanBeSold() const {

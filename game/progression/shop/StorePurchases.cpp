@@ -76,10 +76,10 @@ void SaveRewardFactor(const PurchaseItem& item) {
 }
 
 float ReadRewardFactor(const PurchaseItem& item) {
-    float factor = item.SpecialDisCount;
+    float rewardFactor = item.SpecialDisCount;
     for (const PurchaseOrderInfo& order : ReadPendingOrders().info)
-        if (order.orderid == item.sku) factor = Util::ToFloat(order.specialDis);
-    return factor;
+        if (order.orderid == item.sku) rewardFactor = Util::ToFloat(order.specialDis);
+    return rewardFactor;
 }
 
 // ---- Delivery ----
@@ -149,8 +149,9 @@ void ShowPackage(PurchaseItem& item, const Rewards& rewards, const std::string& 
     EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // updates an open shop
     if (UIController::Instance().IsHunting())              // no window opens there
         return HunterShopSystem::ShowReceived(item, rewards);
-    const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(item.m_data->chest);
-    HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, openedBy);
+    const auto chestIdsAndCounts = HuntingChestSystem::SplitPurchaseItemDataChest(item.m_data->chest);
+    HuntingChestSystem::ShowOpened(chestIdsAndCounts.empty() ? kPlainChest : chestIdsAndCounts.back().first,
+                                   rewards, openedBy);
 }
 
 // Waits for the main screen to be in front. The main screen may open other windows first, and they would hide

@@ -173,13 +173,13 @@ void HunterTaskSystem::CheckShowPopup() {
     auto taskToShow = std::ranges::min_element(changedTasks_, {}, [](const ChangedTask& changedTask) {
         return std::pair(!changedTask.isComplete, changedTask.task->ID);
     });
-    Ref<UICommpont> root = UICommpont::Instance();
-    if (taskToShow != changedTasks_.end() && root)
-        root->ShowHunterTaskPopup({.name = taskToShow->task->TaskName,
-                                   .now = taskToShow->count,
-                                   .target = TaskRules::GoalOf(*taskToShow->task).target,
-                                   .before = taskToShow->oldCount,
-                                   .task = taskToShow->task->ID});
+    Ref<UICommpont> uiRoot = UICommpont::Instance();
+    if (taskToShow != changedTasks_.end() && uiRoot)
+        uiRoot->ShowHunterTaskPopup({.name = taskToShow->task->TaskName,
+                                     .now = taskToShow->count,
+                                     .target = TaskRules::GoalOf(*taskToShow->task).target,
+                                     .before = taskToShow->oldCount,
+                                     .task = taskToShow->task->ID});
     changedTasks_.clear();
 }
 
@@ -253,10 +253,10 @@ void HunterTaskSystem::RefreshTask(bool includesWeekly) {
     changedTasks_.clear(); // otherwise, a hunt that lasts past midnight would report old tasks
     // The table lists a ground's own tasks before those for all grounds. So the first row tells for which
     // ground the player got their tasks.
-    const int groundId = Table<HunterPlayerData>().Where()->CurLockChapter;
+    const int newestGroundId = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto firstTask =
         HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
-    if (!firstTask || firstTask->TaskTour < groundId) return ReplaceTasks(groundId);
+    if (!firstTask || firstTask->TaskTour < newestGroundId) return ReplaceTasks(newestGroundId);
     InTransaction([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != TaskRules::Daily && !(includesWeekly && row->TaskTab == TaskRules::Week))

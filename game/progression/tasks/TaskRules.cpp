@@ -112,16 +112,16 @@ void MoveToNext(HunterPlayerTaskData& row, const HunterTask& task, const HunterT
         row.State = Closed;
         return;
     }
-    const auto type = static_cast<HunterTaskType>(nextTask->TaskType);
+    const auto nextTaskType = static_cast<HunterTaskType>(nextTask->TaskType);
     const Goal goal = GoalOf(*nextTask);
-    const bool isStreak = type == HunterTaskType::WinningStreak;
-    if (nextTask->TaskType != row.Type || (!isStreak && goal.subject != GoalOf(task).subject)) {
+    const bool isStreakTask = nextTaskType == HunterTaskType::WinningStreak;
+    if (nextTask->TaskType != row.Type || (!isStreakTask && goal.subject != GoalOf(task).subject)) {
         const int rowId = row.ID; // the next task counts something else, from 0
         row = NewRow(*nextTask);
         row.ID = rowId;
     }
     row.TaskID = nextTask->ID;
-    if (type == HunterTaskType::GetScore) row.GetScore = score;
+    if (nextTaskType == HunterTaskType::GetScore) row.GetScore = score;
     row.State = CountOf(row) >= goal.target ? Reached : Running;
 }
 
