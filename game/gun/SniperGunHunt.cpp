@@ -256,8 +256,8 @@ void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
 }
 
 void SniperGunHunt::OnFireEffect() {
-    constexpr int kTapVibration = 0;
-    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTapVibration);
+    constexpr int kTapVibrationID = 0;
+    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTapVibrationID);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     const auto& shotSound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (shotSound) PlaySoundEffect(EAudioLayer::Gun, shotSound->name);

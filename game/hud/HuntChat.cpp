@@ -36,11 +36,11 @@ void HuntChat::ChatClose() {
 }
 
 void HuntChat::ChatShieldClick() {
-    bool rivalMaySpeak = !RivalMaySpeak();
+    bool isChatAllowed = !RivalMaySpeak();
     if (auto* huntUi = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
-        huntUi->IsShieldChat = rivalMaySpeak;
-    kRivalMaySpeak = rivalMaySpeak;
-    ShowMuteSwitch(rivalMaySpeak, 0.2f);
+        huntUi->IsShieldChat = isChatAllowed;
+    kRivalMaySpeak = isChatAllowed;
+    ShowMuteSwitch(isChatAllowed, 0.2f);
 }
 
 void HuntChat::ChatIconClick(int chatIcon) {

@@ -57,12 +57,12 @@ void Slider::PlaceFillAndHandle() {
         float maxFillLength = (parent ? parent->Size()[axis] : 0) - marginSum;
         // The anchors enclose the value's share of the parent, so the fill is resized with the parent. Only a
         // fill that would be shorter than `smallestFill` gets a fixed length.
-        float anchoredFraction = valueFraction, sizeDelta = -marginSum * valueFraction;
+        float fractionBetweenAnchors = valueFraction, sizeDelta = -marginSum * valueFraction;
         if (valueFraction > 0 && maxFillLength * valueFraction < smallestFill)
-            anchoredFraction = 0, sizeDelta = std::min(smallestFill, maxFillLength);
+            fractionBetweenAnchors = 0, sizeDelta = std::min(smallestFill, maxFillLength);
         Vector2 anchorMin = fill->AnchorMin(), anchorMax = fill->AnchorMax();
-        anchorMin[axis] = IsReversed(from) ? 1 - anchoredFraction : 0;
-        anchorMax[axis] = IsReversed(from) ? 1 : anchoredFraction;
+        anchorMin[axis] = IsReversed(from) ? 1 - fractionBetweenAnchors : 0;
+        anchorMax[axis] = IsReversed(from) ? 1 : fractionBetweenAnchors;
         offsetMin[axis] = IsReversed(from) ? -startMargin - sizeDelta : startMargin;
         offsetMax[axis] = IsReversed(from) ? -startMargin : startMargin + sizeDelta;
         fill->SetAnchors(anchorMin, anchorMax);

@@ -209,7 +209,7 @@ const UiAtlas::Region& UiAtlas::GlyphOf(const Font& font, uint32_t glyphIndex, f
 }
 
 const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
-                                         bool hasSoftEdges) {
+                                         bool hasTransparentBorder) {
     if (IsLarge({width, height})) {
         static const Region kNoRegion{-1, 0, 0, {0, 0, 1, 1}};
         return kNoRegion;
@@ -225,11 +225,11 @@ const UiAtlas::Region& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, 
         height = std::max(sprite->height >> halvingCount, 1);
     }
     RegionEntry& regionEntry =
-        regionsByKey_[{sprite.get(), hasSoftEdges ? 3u : 0u,
+        regionsByKey_[{sprite.get(), hasTransparentBorder ? 3u : 0u,
                        static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
     if (regionEntry.sprite.lock() != sprite) {
         regionEntry.sprite = sprite;
-        regionEntry.region = CopyToPage(ScaledPicture(*sprite, width, height), !hasSoftEdges);
+        regionEntry.region = CopyToPage(ScaledPicture(*sprite, width, height), !hasTransparentBorder);
         ++copyCount;
     }
     return regionEntry.region;

@@ -35,7 +35,7 @@ class UiAtlas {
     // Large sprites have no place in the atlas; their page is -1. Soft edges have a transparent pixel around
     // the sprite instead of a repetition of its edge.
     const Region& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
-                           bool hasSoftEdges = false);
+                           bool hasTransparentBorder = false);
     // Returns the sprite stretched to this size, with borders of `pixelsPerUnit` pixels per canvas unit.
     const Region& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
                               float pixelsPerUnit);

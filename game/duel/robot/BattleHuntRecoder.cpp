@@ -76,7 +76,7 @@ void BattleHuntRecoder::StopTurn() {
     }
     input_ = nullptr;
     recording_.reset();
-    touchByAnimal_.clear();
+    touchSamplesByAnimal_.clear();
 }
 
 void BattleHuntRecoder::OnBattleStart(bool isPlayersTurn, const NodeInfo& node) {
@@ -172,11 +172,11 @@ void BattleHuntRecoder::BeginRecording(const NodeInfo& node) {
 }
 
 void BattleHuntRecoder::OnRecordDragDown(Vector2 position) {
-    touchByAnimal_.clear();
+    touchSamplesByAnimal_.clear();
     isBulletFlying_ = false;
     const Ref<Role>& hunter = Player::player->role;
     scopeFov_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
-    for (const Ref<AIBase>& animal : CurrentAnimals()) touchByAnimal_.push_back({animal, {}});
+    for (const Ref<AIBase>& animal : CurrentAnimals()) touchSamplesByAnimal_.push_back({animal, {}});
     RecordSample(position, true);
 }
 
@@ -184,7 +184,7 @@ void BattleHuntRecoder::RecordSample(Vector2 position, bool isRequired) {
     position = glm::round(position);
     if (!isRequired && glm::distance(position, lastCrosshairPosition_) < kMinMove) return;
     lastCrosshairPosition_ = position;
-    for (auto& [animal, samples] : touchByAnimal_)
+    for (auto& [animal, samples] : touchSamplesByAnimal_)
         if (Ref<TimelinePlayer> route = RouteTimeline(animal); route && !animal->isDead())
             samples.push_back({RoundForFile(route->Time()), position.x, position.y});
 }
@@ -192,14 +192,14 @@ void BattleHuntRecoder::RecordSample(Vector2 position, bool isRequired) {
 // Ends the current touch and returns it, with the times of this animal's route.
 BRShootInfo BattleHuntRecoder::EndTouch(const Ref<AIBase>& animal) {
     BRShootInfo shot{.FOV = scopeFov_};
-    for (auto& [candidate, samples] : touchByAnimal_)
+    for (auto& [candidate, samples] : touchSamplesByAnimal_)
         if (candidate == animal && !samples.empty()) {
             shot.AIID = animal->ID();
             shot.PathName = animal->CurPath;
             shot.AnimTimeFire = static_cast<float>(samples.back()[0]);
             shot.Operate = std::move(samples);
         }
-    touchByAnimal_.clear();
+    touchSamplesByAnimal_.clear();
     return shot;
 }
 
@@ -210,21 +210,22 @@ void BattleHuntRecoder::OnRecordDragFire(Vector2 position) {
 
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
     // While a bullet flies, the touch is kept for `OnPlayerShoot`.
-    if (!recording_ || touchByAnimal_.empty() || isBulletFlying_) return;
+    if (!recording_ || touchSamplesByAnimal_.empty() || isBulletFlying_) return;
     RecordSample(lastCrosshairPosition_, true);
-    auto livingAnimalTouch = std::ranges::find_if(touchByAnimal_, [](const auto& animalTouch) {
+    auto livingAnimalTouch = std::ranges::find_if(touchSamplesByAnimal_, [](const auto& animalTouch) {
         return animalTouch.first && !animalTouch.first->isDead();
     });
-    if (livingAnimalTouch == touchByAnimal_.end()) return touchByAnimal_.clear();
+    if (livingAnimalTouch == touchSamplesByAnimal_.end()) return touchSamplesByAnimal_.clear();
     recording_->ShootInfos.push_back(EndTouch(livingAnimalTouch->first));
     recording_->CalcInfos.emplace_back();
 }
 
 void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& trajectory, const HuntShootScore& shotResult) {
     if (recordedScore_) --recordedShotsLeft_;
-    if (!recording_ || touchByAnimal_.empty()) return;
+    if (!recording_ || touchSamplesByAnimal_.empty()) return;
     Ref<AIBase> animal = shotResult.Ai;
-    for (const auto& [candidate, samples] : touchByAnimal_) // a miss is assigned to the first living animal
+    for (const auto& [candidate, samples] :
+         touchSamplesByAnimal_) // a miss is assigned to the first living animal
         if (!animal && candidate && !candidate->isDead()) animal = candidate;
     BRShootInfo shot = EndTouch(animal);
     if (shot.Operate.empty()) return;

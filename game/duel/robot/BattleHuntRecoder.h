@@ -56,7 +56,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     Ref<AimInput> input_;
     using Samples = std::vector<std::vector<double>>;
     // The current touch, with the times of each animal's route.
-    std::vector<std::pair<Ref<AIBase>, Samples>> touchByAnimal_;
+    std::vector<std::pair<Ref<AIBase>, Samples>> touchSamplesByAnimal_;
     Vector2 lastCrosshairPosition_{0};
     float scopeFov_ = 0;          // field of view of the scope, in degrees
     bool isBulletFlying_ = false; // the touch has fired, and its bullet is flying

@@ -59,14 +59,14 @@ Routine BattleHuntController::InitAI(float targetScore, bool isRobotToWin, int l
     IsRobotToWin = isRobotToWin;
     RobotTarget = targetScore;
     AiPaths = paths;
-    std::vector<ScoreFileInfo> plays;
-    co_await FindPlays(levelID, std::move(paths), plays);
+    std::vector<ScoreFileInfo> recordedPlays;
+    co_await FindPlays(levelID, std::move(paths), recordedPlays);
     AiDatas.clear();
-    if (plays.empty()) {
+    if (recordedPlays.empty()) {
         GameDebug::LogError("BR----Load AI Data Exception UnCatch");
         co_return;
     }
-    co_await LoadTurns(levelID, SelectScoreFileInfo(plays, targetScore, isRobotToWin).FM, AiDatas);
+    co_await LoadTurns(levelID, SelectScoreFileInfo(recordedPlays, targetScore, isRobotToWin).FM, AiDatas);
     co_await NextFrame();
 }
 

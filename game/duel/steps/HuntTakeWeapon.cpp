@@ -6,8 +6,8 @@
 
 namespace game {
 
-Routine HuntTakeWeapon(HuntMatch&, const NodeInfo&, E_RunPlace turnPosition) {
-    if (!IsFirstTurn(turnPosition)) co_return;
+Routine HuntTakeWeapon(HuntMatch&, const NodeInfo&, E_RunPlace turnOrder) {
+    if (!IsFirstTurn(turnOrder)) co_return;
     Ref<Role>& role = Player::player->role;
     auto isArmed = [&role] { return role && role->HuntRifle() && role->HuntRifle()->HuntBullet; };
     if (!isArmed()) co_await Until(isArmed);

@@ -36,9 +36,9 @@ constexpr float kSideChangeThreshold = 0.05f;
 constexpr float kBehindAngle = 40;     // degrees around straight behind that count as a view from behind
 constexpr float kMaxSecondsInside = 2; // longest flight from the skin to the organ, in seconds
 
-void PutOnStage(SceneObject& object) {
+void SetStageLayer(SceneObject& object) {
     object.layer = kStageLayer;
-    for (SceneObject* child : object.Children()) PutOnStage(*child);
+    for (SceneObject* child : object.Children()) SetStageLayer(*child);
 }
 
 float SignedAngle(Vector3 from, Vector3 to) {
@@ -84,7 +84,7 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
     ObjShow = obj;
     FireInfo = info;
 
-    PutOnStage(*obj);
+    SetStageLayer(*obj);
     const Quaternion rotation = obj->transform->Rotation();
     obj->SetParent(TransAnimalPoint, false);
     obj->transform->SetLocalRotation(rotation);
@@ -116,7 +116,7 @@ void HuntHitShow3D::UseBulletCopy(Ref<HuntBullet> bullet) {
             copyObject->transform->SetLocalPosition(Vector3(0));
             copyObject->transform->SetLocalRotation(kIdentity);
             copyObject->transform->SetLocalScale(Vector3(1));
-            PutOnStage(*copyObject);
+            SetStageLayer(*copyObject);
             copyObject->SetActive(false);
             bulletCopy = copyObject->Get<HuntBullet>();
         }
@@ -130,7 +130,7 @@ void HuntHitShow3D::UseBulletCopy(Ref<HuntBullet> bullet) {
 void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
     Init(false);
     object->SetActive(true);
-    PutOnStage(*animal);
+    SetStageLayer(*animal);
     for (const Ref<HuntAnimalPart>& part : animal->AllBelow<HuntAnimalPart>()) {
         part->ResetDissolve();
         for (const Ref<Renderer>& renderer : part->RongjieArr)
@@ -474,7 +474,7 @@ void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 position, float size)
     auto* effects = Battle().effects;
     std::shared_ptr<EffectPlay> effectPlay = effects ? effects->Play(name, position, Vector3(size)) : nullptr;
     if (!effectPlay || !effectPlay->effect) return;
-    PutOnStage(*effectPlay->effect->object);
+    SetStageLayer(*effectPlay->effect->object);
     effectPlay->effect->transform->SetForward(-FireInfo.FirDir); // out of the wound
     hitEffects_.push_back(effectPlay);
 }
