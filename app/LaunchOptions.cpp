@@ -6,7 +6,7 @@
 
 #include <CLI/CLI.hpp>
 
-bool LaunchOptions::Read(int count, char** arguments, int& status) {
+bool LaunchOptions::Read(int count, char** arguments, int& exitStatus) {
     const char* home = std::getenv("HOME");
     const char* dataHome = std::getenv("XDG_DATA_HOME");
     dataFolder = dataHome && *dataHome ? dataHome : std::string(home ? home : ".") + "/.local/share";
@@ -15,13 +15,13 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     CLI::App app("Pellory Vale: a hunting duel", "play");
     app.set_help_flag("--help", "Show this help and exit");
     app.footer("F11 toggles full screen");
-    std::string size = "1280x720";
+    std::string windowSize = "1280x720";
     double speed = -1;
     uint64_t seed = 0;
     app.add_option("--data", dataFolder, "Folder of the player's files")
         ->type_name("DIR")
         ->capture_default_str();
-    auto* sizeOption = app.add_option("--size", size,
+    auto* sizeOption = app.add_option("--size", windowSize,
                                       "Size of the window or the pictures. By default, windows are larger on "
                                       "high-resolution screens")
                            ->type_name("WxH")
@@ -45,13 +45,13 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     try {
         app.parse(count, arguments);
         char extraCharacter = 0;
-        if (std::sscanf(size.c_str(), "%dx%d%c", &run.width, &run.height, &extraCharacter) != 2 ||
+        if (std::sscanf(windowSize.c_str(), "%dx%d%c", &run.width, &run.height, &extraCharacter) != 2 ||
             run.width < 16 || run.height < 16 || run.width > 8192 || run.height > 8192)
-            throw CLI::ValidationError("--size", "must be a size such as 1280x720, not " + size);
+            throw CLI::ValidationError("--size", "must be a size such as 1280x720, not " + windowSize);
         if (speedOption->count() && !(speed >= 0 && std::isfinite(speed)))
             throw CLI::ValidationError("--speed", "must be 0 or higher");
     } catch (const CLI::ParseError& error) {
-        status = app.exit(error);
+        exitStatus = app.exit(error);
         return false;
     }
     if (seedOption->count()) run.seed = seed;

@@ -12,7 +12,7 @@ struct LaunchOptions {
     std::string soundFile;  // records the sound; empty = the sound is played
     bool log = false;
 
-    // Reads the arguments. Returns false if the program should exit with `status`, after --help or a wrong
-    // option.
-    bool Read(int count, char** arguments, int& status);
+    // Reads the arguments. Returns false if the program should exit with `exitStatus`, after --help or a
+    // wrong option.
+    bool Read(int count, char** arguments, int& exitStatus);
 };

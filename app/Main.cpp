@@ -34,8 +34,8 @@ std::unique_ptr<Program> CreateProgram(LaunchOptions& options) {
 
 int main(int count, char** arguments) try {
     LaunchOptions options;
-    int status = 0;
-    if (!options.Read(count, arguments, status)) return status;
+    int exitStatus = 0;
+    if (!options.Read(count, arguments, exitStatus)) return exitStatus;
     Application::EnterProjectRoot(
         {&options.dataFolder, &options.run.pictures, &options.scriptFile, &options.soundFile});
     game::ClaimDataFolder(options.dataFolder);

@@ -17,9 +17,9 @@ namespace {
 
 constexpr const char* kOwnFilesAddress = "http://127.0.0.1:0/files/";
 
-void SetServerAddress(const std::string& host) {
-    Settings::Set("server.address", host + "/tamber_fold/");
-    Settings::Set("time.address", host);
+void SetServerAddress(const std::string& address) {
+    Settings::Set("server.address", address + "/tamber_fold/");
+    Settings::Set("time.address", address);
 }
 
 // Downloads always use a real port, even in simulated time.
@@ -33,9 +33,9 @@ Desk::Desk(std::shared_ptr<GameServer> sharedServer) : phone(std::make_shared<De
     engine::PhoneSdk::Use(phone);
     // Port 0 in the settings means that the desk provides the server.
     if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
-    const std::string folder = engine::Application::DataFolder() + "/server";
-    DeskAccount::KeyFile(folder); // creates the key at the first start
-    server = sharedServer ? std::move(sharedServer) : std::make_shared<GameServer>(folder);
+    const std::string serverFolder = engine::Application::DataFolder() + "/server";
+    DeskAccount::KeyFile(serverFolder); // creates the key at the first start
+    server = sharedServer ? std::move(sharedServer) : std::make_shared<GameServer>(serverFolder);
     // Otherwise, the game wouldn't call the server while the machine is offline.
     if (Settings::Text("network") == "auto") Settings::Set("network", "local");
     if (NeedsPort()) {

@@ -31,7 +31,7 @@ const unsigned char* AsBytes(const std::string& text) {
 }
 
 // Reads the key, or creates it. If the disk is full, the new key lasts only until the program ends.
-std::string LoadKey(const std::string& file) {
+std::string LoadOrCreateKey(const std::string& file) {
     static std::mutex mutex; // the server calls this on its own threads
     static std::map<std::string, std::string> keys;
     std::lock_guard lock(mutex);
@@ -44,19 +44,19 @@ std::string LoadKey(const std::string& file) {
 std::string SigningKey() {
     if (const std::string key = Settings::Text("desk.key"); !key.empty()) return key;
     const std::string file = Settings::Text("desk.keyFile");
-    return LoadKey(!file.empty() ? file
-                                 : DeskAccount::KeyFile(engine::Application::DataFolder() + "/server"));
+    return LoadOrCreateKey(
+        !file.empty() ? file : DeskAccount::KeyFile(engine::Application::DataFolder() + "/server"));
 }
 
 } // namespace
 
 std::string DeskAccount::KeyFile(const std::string& folder) {
     namespace fs = std::filesystem;
-    std::error_code error; // ignored: if the folder is missing, `LoadKey` logs an error
+    std::error_code error; // ignored: if the folder is missing, `LoadOrCreateKey` logs an error
     fs::create_directories(folder, error);
     fs::permissions(folder, fs::perms::owner_all, error);
     const std::string file = fs::absolute(folder).lexically_normal() / "desk.key";
-    LoadKey(file);
+    LoadOrCreateKey(file);
     return file;
 }
 

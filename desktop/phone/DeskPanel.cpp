@@ -24,10 +24,10 @@ Routine CancelOnBack(Ref<Button> cancelButton) {
 
 Ref<SceneObject> OpenPanel(const OnClosed& onClosed) {
     Ref<SceneObject> canvas = Find("UIRoot/Canvas");
-    auto layout =
+    auto panelTemplate =
         canvas ? game::AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/DeskPanel") : nullptr;
-    if (!layout) return nullptr;
-    Ref<SceneObject> panel = Instantiate(layout, canvas);
+    if (!panelTemplate) return nullptr;
+    Ref<SceneObject> panel = Instantiate(panelTemplate, canvas);
     panel->SetAsLastSibling();
     for (auto [name, isDone] : {std::pair("Window/OK", true), {"Window/Cancel", false}})
         panel->Child(name)->Get<Button>()->onClick.Add([panel, onClosed, isDone] {

@@ -24,11 +24,11 @@ using Json = nlohmann::ordered_json;
 void SendToGame(const std::string& method, const std::string& text) {
     engine::PhoneSdk::Send("UACommunication", method, text);
 }
-void SendToGame(const std::string& method, const Json& record) {
-    SendToGame(method, record.dump(-1, ' ', false, Json::error_handler_t::replace));
+void SendToGame(const std::string& method, const Json& message) {
+    SendToGame(method, message.dump(-1, ' ', false, Json::error_handler_t::replace));
 }
 
-std::string SavePath() {
+std::string SavedDataPath() {
     return engine::Application::DataFolder() + "/phone.json";
 }
 
@@ -43,7 +43,7 @@ enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed =
 } // namespace
 
 DesktopPhone::DesktopPhone() : reportFile_(engine::Application::DataFolder() + "/reports.txt") {
-    const std::string text = engine::ReadFile(SavePath()).value_or("");
+    const std::string text = engine::ReadFile(SavedDataPath()).value_or("");
     savedData_ = Json::parse(text, nullptr, false);
     if (!savedData_.is_object() || !savedData_["accounts"].is_array() || !savedData_["owned"].is_array())
         savedData_ = {{"accounts", Json::array()}, {"owned", Json::array()}};
@@ -71,7 +71,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     } else if (method == "showRewardVideoAd") {
         ShowAd("RewardVideoAdCallBackState", isFailing, true);
     } else if (method == "queryProductDetailsAsync") {
-        ListProducts();
+        SendProductList();
     } else if (method == "purchase") {
         BuyProduct(firstArgument, isFailing);
     } else if (method == "queryPurchasesInAppAsync") {
@@ -99,7 +99,7 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
 
 // Each write waits for the previous one, so that the latest data is kept.
 void DesktopPhone::SaveData() {
-    runningWrite_ = std::async(std::launch::async, [file = SavePath(), text = savedData_.dump(2),
+    runningWrite_ = std::async(std::launch::async, [file = SavedDataPath(), text = savedData_.dump(2),
                                                     previousWrite = std::move(runningWrite_)] {
         if (previousWrite.valid()) previousWrite.wait();
         engine::WriteFile(file, text, true);
@@ -108,32 +108,32 @@ void DesktopPhone::SaveData() {
 
 // ---- Accounts ----
 
-bool DesktopPhone::IsSignedIn(const std::string& channel) const {
+bool DesktopPhone::IsSignedIn(const std::string& accountType) const {
     const Json& accounts = savedData_["accounts"];
-    return std::find(accounts.begin(), accounts.end(), channel) != accounts.end();
+    return std::find(accounts.begin(), accounts.end(), accountType) != accounts.end();
 }
 
-void DesktopPhone::SignIn(const std::string& channel, bool isAllowed) {
+void DesktopPhone::SignIn(const std::string& accountType, bool isAllowed) {
     if (!isAllowed)
-        return SendToGame(
-            "LoginFailCallBack",
-            {{"code", kNobodySignedIn}, {"msg", "nobody has signed in at this desk"}, {"channel", channel}});
-    if (!IsSignedIn(channel)) {
-        savedData_["accounts"].push_back(channel);
+        return SendToGame("LoginFailCallBack", {{"code", kNobodySignedIn},
+                                                {"msg", "nobody has signed in at this desk"},
+                                                {"channel", accountType}});
+    if (!IsSignedIn(accountType)) {
+        savedData_["accounts"].push_back(accountType);
         SaveData();
     }
-    const std::string id = channel + ":" + engine::Settings::Text("desk.account");
-    SendToGame("LoginSuccessCallBack", {{"channel", channel == "google"  ? 0
-                                                    : channel == "apple" ? 1
-                                                                         : 2},
-                                        {"type", channel},
+    const std::string id = accountType + ":" + engine::Settings::Text("desk.account");
+    SendToGame("LoginSuccessCallBack", {{"channel", accountType == "google"  ? 0
+                                                    : accountType == "apple" ? 1
+                                                                             : 2},
+                                        {"type", accountType},
                                         {"sdkId", id},
                                         {"token", DeskAccount::Token(id)}});
 }
 
 // ---- The store ----
 
-void DesktopPhone::ListProducts() const {
+void DesktopPhone::SendProductList() const {
     Json products = Json::array();
     for (const auto& iapRow : game::Table<game::IapData>().tableList()) {
         products.push_back({{"productId", std::string(iapRow->googlePlay)},
@@ -169,13 +169,13 @@ void DesktopPhone::BuyProduct(const std::string& productId, bool isRefused) {
 }
 
 void DesktopPhone::DeliverProduct(const std::string& productId) {
-    const std::string orderId = "TEST-" + RandomName(6), token = RandomName(16);
+    const std::string orderId = "TEST-" + RandomName(6), purchaseToken = RandomName(16);
     const auto nowMilliseconds = static_cast<int64_t>(engine::Time::UnixNow() * 1000);
     if (std::exchange(loseNextPurchase, false)) {
         savedData_["owned"].push_back({{"productId", productId},
                                        {"orderId", orderId},
                                        {"purchaseTime", nowMilliseconds},
-                                       {"purchaseToken", token}});
+                                       {"purchaseToken", purchaseToken}});
         return SaveData();
     }
     SendToGame("PurchaseCallBack", {{"productId", productId},
@@ -185,19 +185,20 @@ void DesktopPhone::DeliverProduct(const std::string& productId) {
                                     {"responseCode", 0},
                                     {"responseDescribe", "test purchase"},
                                     {"isAutoRenewing", false},
-                                    {"purchaseToken", token}});
+                                    {"purchaseToken", purchaseToken}});
     SendToGame(
         "VerifyPurchaseCallBack",
         {{"purchaseType", 0}, {"purchaseState", kPaid}, {"orderId", orderId}, {"productId", productId}});
 }
 
-void DesktopPhone::ConsumePurchase(const std::string& productId, const std::string& token) {
+void DesktopPhone::ConsumePurchase(const std::string& productId, const std::string& purchaseToken) {
     Json& purchases = savedData_["owned"];
     for (size_t i = 0; i < purchases.size(); ++i) {
-        if (purchases[i].value("purchaseToken", "") != token) continue;
+        if (purchases[i].value("purchaseToken", "") != purchaseToken) continue;
         purchases.erase(i);
         SaveData();
-        return SendToGame("ConsumeProductCallBack", {{"productId", productId}, {"purchaseToken", token}});
+        return SendToGame("ConsumeProductCallBack",
+                          {{"productId", productId}, {"purchaseToken", purchaseToken}});
     }
 }
 

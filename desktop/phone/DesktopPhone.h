@@ -31,14 +31,14 @@ class DesktopPhone : public engine::PhoneSdkDevice {
 
   private:
     // ---- Accounts ----
-    void SignIn(const std::string& channel, bool isAllowed);
-    bool IsSignedIn(const std::string& channel) const;
+    void SignIn(const std::string& accountType, bool isAllowed);
+    bool IsSignedIn(const std::string& accountType) const;
 
     // ---- The store ----
-    void ListProducts() const;
+    void SendProductList() const;
     void BuyProduct(const std::string& productId, bool isRefused);
     void DeliverProduct(const std::string& productId);
-    void ConsumePurchase(const std::string& productId, const std::string& token);
+    void ConsumePurchase(const std::string& productId, const std::string& purchaseToken);
 
     void ShowAd(const std::string& callbackName, bool isRefused, bool hasReward);
     void WriteReport(const std::string& method, const std::vector<std::string>& arguments);

@@ -17,9 +17,10 @@ std::string UserOfDevice(const Request& request) {
                                     {request["uid"], Digest(request["key"])});
 }
 
-std::string BoundAccountId(const Request& request, const std::string& accountType, const std::string& user) {
+std::string BoundAccountId(const Request& request, const std::string& accountType,
+                           const std::string& userId) {
     return request.store.QueryValue("select id from accounts where kind = ? and user = ?",
-                                    {accountType, user});
+                                    {accountType, userId});
 }
 
 std::string CreateUser(const Request& request) {
@@ -31,19 +32,19 @@ std::string CreateUser(const Request& request) {
 std::string FindOrCreateAccountUser(const Request& request) {
     const std::string accountType = request["type"], id = request["sdkId"];
     if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
-    std::string user =
+    std::string userId =
         request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
-    if (!user.empty()) return user;
-    user = UserOfDevice(request);
-    if (user.empty() || !BoundAccountId(request, accountType, user).empty()) user = CreateUser(request);
-    request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, user});
-    return user;
+    if (!userId.empty()) return userId;
+    userId = UserOfDevice(request);
+    if (userId.empty() || !BoundAccountId(request, accountType, userId).empty()) userId = CreateUser(request);
+    request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, userId});
+    return userId;
 }
 
-Reply BoundAccounts(const Request& request, const std::string& user) {
-    return {{"g", BoundAccountId(request, "googlepc", user)},
-            {"a", BoundAccountId(request, "apple", user)},
-            {"f", BoundAccountId(request, "facebook", user)}};
+Reply BoundAccounts(const Request& request, const std::string& userId) {
+    return {{"g", BoundAccountId(request, "googlepc", userId)},
+            {"a", BoundAccountId(request, "apple", userId)},
+            {"f", BoundAccountId(request, "facebook", userId)}};
 }
 
 } // namespace
@@ -54,31 +55,31 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 }
 
 Reply Login(const Request& request) {
-    std::string user =
+    std::string userId =
         request["type"] == "visitor" ? UserOfDevice(request) : FindOrCreateAccountUser(request);
-    if (user.empty()) user = CreateUser(request);
+    if (userId.empty()) userId = CreateUser(request);
     // Remembers that the player has signed in on this device.
     if (!request["key"].empty())
-        request.store.Query("insert or ignore into keys values (?, ?)", {user, Digest(request["key"])});
+        request.store.Query("insert or ignore into keys values (?, ?)", {userId, Digest(request["key"])});
 
     const std::string token = RandomName(32);
     const int64_t endTime = request.now + request.settings.sessionSeconds;
     request.store.Query("delete from sessions where ends <= ?", {std::to_string(request.now)});
     request.store.Query("insert into sessions values (?, ?, ?)",
-                        {Digest(token), user, std::to_string(endTime)});
-    Reply reply{{"token", token}, {"expire", endTime}, {"userId", user}};
-    reply.update(BoundAccounts(request, user));
+                        {Digest(token), userId, std::to_string(endTime)});
+    Reply reply{{"token", token}, {"expire", endTime}, {"userId", userId}};
+    reply.update(BoundAccounts(request, userId));
     return reply;
 }
 
 Reply Bind(const Request& request) {
     const std::string accountType = request["type"], id = request["uid"];
     if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
-    const std::string owner =
+    const std::string ownerId =
         request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
-    if (!owner.empty() && owner != request.user)
+    if (!ownerId.empty() && ownerId != request.user)
         throw Refusal("3002", "the account belongs to another hunter");
-    if (owner.empty()) {
+    if (ownerId.empty()) {
         if (!BoundAccountId(request, accountType, request.user).empty())
             throw Refusal("2002", "the hunter has another account");
         request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, request.user});

@@ -39,11 +39,11 @@ const std::map<std::string, Call> kCalls = {
 std::string Unescape(std::string_view text) {
     std::string unescapedText;
     for (size_t i = 0; i < text.size(); ++i) {
-        unsigned char letter = 0;
+        unsigned char decodedByte = 0;
         const char* digits = text.data() + i + 1;
         if (text[i] == '%' && i + 2 < text.size() &&
-            std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
-            unescapedText += static_cast<char>(letter);
+            std::from_chars(digits, digits + 2, decodedByte, 16).ptr == digits + 2) {
+            unescapedText += static_cast<char>(decodedByte);
             i += 2;
         } else {
             unescapedText += text[i] == '+' ? ' ' : text[i];
@@ -53,7 +53,7 @@ std::string Unescape(std::string_view text) {
 }
 
 // "a=1&b=2"
-void ReadPairs(std::string_view text, std::map<std::string, std::string>& arguments) {
+void ReadQueryString(std::string_view text, std::map<std::string, std::string>& arguments) {
     while (!text.empty()) {
         const std::string_view pair = text.substr(0, text.find('&'));
         text.remove_prefix(std::min(text.size(), pair.size() + 1));
@@ -64,7 +64,7 @@ void ReadPairs(std::string_view text, std::map<std::string, std::string>& argume
 }
 
 void ReadBody(const engine::WebRequest& request, std::map<std::string, std::string>& arguments) {
-    if (!request.body.starts_with("{")) return ReadPairs(request.body, arguments);
+    if (!request.body.starts_with("{")) return ReadQueryString(request.body, arguments);
     const Reply json = engine::ParseJson(request.body);
     for (const auto& [name, value] : json.items())
         arguments[name] = value.is_string() ? value.get<std::string>() : value.dump();
@@ -94,7 +94,7 @@ int64_t Request::Number(const std::string& name) const {
 }
 
 GameServer::GameServer(const std::string& folder, ServerSettings settings)
-    : folder_(folder), settings_(settings) {}
+    : dataFolder_(folder), settings_(settings) {}
 GameServer::~GameServer() = default;
 
 engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
@@ -104,8 +104,8 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     const std::string query = request.path.substr(std::min(questionMark + 1, request.path.size()));
     const std::string methodAndPath = (request.isPost ? "POST " : "GET ") + path;
 
-    std::lock_guard lock(mutex_);
-    const Fault fault = TakeFault(methodAndPath, path);
+    std::lock_guard lock(callMutex_);
+    const Fault fault = ConsumeFault(methodAndPath, path);
     engine::WebReply reply{.status = fault.status, .seconds = fault.seconds, .silent = fault.silent};
     if (fault.bytes > 0)
         reply.body.assign(fault.bytes, 'x');
@@ -125,7 +125,7 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     return reply;
 }
 
-Fault GameServer::TakeFault(const std::string& methodAndPath, const std::string& path) {
+Fault GameServer::ConsumeFault(const std::string& methodAndPath, const std::string& path) {
     auto faultEntry = faults.end();
     for (const std::string& faultKey : {methodAndPath, path, std::string()})
         if (faultEntry == faults.end()) faultEntry = faults.find(faultKey);
@@ -137,7 +137,7 @@ Fault GameServer::TakeFault(const std::string& methodAndPath, const std::string&
 
 std::string GameServer::ExecuteCall(const std::string& methodAndPath, const std::string& query,
                                     const engine::WebRequest& request) {
-    if (!store_) store_ = std::make_unique<Store>(folder_);
+    if (!store_) store_ = std::make_unique<Store>(dataFolder_);
     const auto call = kCalls.find(methodAndPath);
     if (call == kCalls.end()) throw Refusal("404", "unknown call");
     Request parsedRequest{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
@@ -146,7 +146,7 @@ std::string GameServer::ExecuteCall(const std::string& methodAndPath, const std:
         parsedRequest.user = UserOf(*store_, parsedRequest.session, parsedRequest.now);
         if (parsedRequest.user.empty()) throw Refusal(call->second.noSessionCode, "sign in again");
     }
-    ReadPairs(query, parsedRequest.arguments);
+    ReadQueryString(query, parsedRequest.arguments);
     ReadBody(request, parsedRequest.arguments);
     for (const char* idArgument : {"id", "playerId"}) // players may only use their own data
         if (!call->second.isPublic && parsedRequest.arguments.contains(idArgument) &&

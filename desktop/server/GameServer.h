@@ -48,14 +48,14 @@ class GameServer {
     int64_t clockAhead = 0;              // in seconds; changes the server's time, which the game adopts
 
   private:
-    Fault TakeFault(const std::string& methodAndPath, const std::string& path);
+    Fault ConsumeFault(const std::string& methodAndPath, const std::string& path);
     std::string ExecuteCall(const std::string& methodAndPath, const std::string& query,
                             const engine::WebRequest& request);
 
-    const std::string folder_;
+    const std::string dataFolder_;
     const ServerSettings settings_;
     std::unique_ptr<Store> store_; // opened by the first call; calls fail while the file can't be used
-    std::mutex mutex_;
+    std::mutex callMutex_;
 };
 
 } // namespace desktop

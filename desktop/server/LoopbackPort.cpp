@@ -116,7 +116,7 @@ struct LoopbackPort::HttpServer {
         endCondition.wait_for(lock, isSilent ? kSilenceLength : delay, [this] { return isEnding; });
     }
 
-    Fault TakeFault(const std::string& name) {
+    Fault ConsumeFault(const std::string& name) {
         std::lock_guard lock(mutex);
         auto fault = port.fileFaults.find(name);
         if (fault == port.fileFaults.end()) fault = port.fileFaults.find("");
@@ -128,7 +128,7 @@ struct LoopbackPort::HttpServer {
     void SendFile(std::string name, httplib::Response& response) {
         for (std::string_view prefix : {"Android/Assets/1.0/", "server/Android/"})
             if (name.starts_with(prefix)) name.erase(0, prefix.size());
-        const Fault fault = TakeFault(name);
+        const Fault fault = ConsumeFault(name);
         DelayAnswer(fault.seconds, fault.silent);
         std::optional<std::string> content;
         if (!folder.empty() && engine::StaysInside(name)) content = engine::ReadFile(folder + "/" + name);

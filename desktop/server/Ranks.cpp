@@ -14,29 +14,29 @@ struct Season {
     int64_t number, start, end;
 };
 
-Season SeasonAt(int64_t now, int64_t length) {
+Season SeasonAt(int64_t now, int64_t seasonSeconds) {
     constexpr int64_t kFirstSeasonStart = 1704067200; // Monday, 1 January 2024
-    const int64_t seasonsPassed = std::max<int64_t>(0, now - kFirstSeasonStart) / length,
-                  start = kFirstSeasonStart + seasonsPassed * length;
-    return {seasonsPassed + 1, start, start + length};
+    const int64_t seasonsPassed = std::max<int64_t>(0, now - kFirstSeasonStart) / seasonSeconds,
+                  start = kFirstSeasonStart + seasonsPassed * seasonSeconds;
+    return {seasonsPassed + 1, start, start + seasonSeconds};
 }
 
 // Returns the player's season. If the clock was ahead earlier, the player may already have been in a later
 // season. They stay in that one, because it would otherwise end twice for them. More than four seasons ahead
 // counts as an error and is ignored.
 Season SeasonOf(const Request& request) {
-    const int64_t length = request.settings.seasonSeconds;
-    const Season currentSeason = SeasonAt(request.now, length);
+    const int64_t seasonSeconds = request.settings.seasonSeconds;
+    const Season currentSeason = SeasonAt(request.now, seasonSeconds);
     const std::string lastSeason =
         request.store.QueryValue("select season from users where id = ?", {request.user});
     const int64_t seasonsAhead = std::atoll(lastSeason.c_str()) - currentSeason.number;
     return seasonsAhead > 0 && seasonsAhead <= 4
-               ? SeasonAt(currentSeason.start + seasonsAhead * length, length)
+               ? SeasonAt(currentSeason.start + seasonsAhead * seasonSeconds, seasonSeconds)
                : currentSeason;
 }
 
 struct Entry {
-    int64_t value;
+    int64_t score;
     std::string id, name, avatar;
 };
 
@@ -54,8 +54,8 @@ constexpr const char* kRivalPortraits[] = {"touxiang_001", "touxiang_002", "toux
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
     constexpr double kFirstTier = 107, kBestScore = 30'000, kSmallestPrize = 60;
     std::mt19937 random(static_cast<uint32_t>(tier * 7919 + season.number));
-    std::vector<const char*> names(std::begin(kRivalNames), std::end(kRivalNames));
-    std::shuffle(names.begin(), names.end(), random);
+    std::vector<const char*> shuffledNames(std::begin(kRivalNames), std::end(kRivalNames));
+    std::shuffle(shuffledNames.begin(), shuffledNames.end(), random);
     const double bestScore = kBestScore *
                              std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
                  seasonFraction = static_cast<double>(std::max<int64_t>(0, now - season.start)) /
@@ -66,7 +66,8 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
         const double score =
             bestScore * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(seasonFraction, pace);
         rivals.push_back({static_cast<int64_t>(std::floor(score / kSmallestPrize) * kSmallestPrize),
-                          "rival-" + std::to_string(i), names[static_cast<size_t>(i) % names.size()],
+                          "rival-" + std::to_string(i),
+                          shuffledNames[static_cast<size_t>(i) % shuffledNames.size()],
                           kRivalPortraits[random() % std::size(kRivalPortraits)]});
     }
     return rivals;
@@ -108,12 +109,12 @@ Reply GetLeaderboard(const Request& request) {
                              "where id = ?2 or (tier = ?3 and season = ?1)",
                              {std::to_string(season.number), request.user, tier}))
         leaderboard.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
-    std::ranges::stable_sort(leaderboard, [](const Entry& a, const Entry& b) { return a.value > b.value; });
+    std::ranges::stable_sort(leaderboard, [](const Entry& a, const Entry& b) { return a.score > b.score; });
 
     Reply entries = Reply::array();
     for (const Entry& entry : leaderboard)
         entries.push_back({{"rank", entries.size() + 1},
-                           {"value", entry.value},
+                           {"value", entry.score},
                            {"playerId", entry.id},
                            {"name", entry.name},
                            {"avatar", entry.avatar},

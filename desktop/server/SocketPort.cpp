@@ -30,13 +30,13 @@ struct Client {
                                        static_cast<unsigned char>(bytes[1]) << 8);
         };
         while (receivedBytes.size() >= 2 && receivedBytes.size() >= readLength(receivedBytes) + 2) {
-            const size_t length = readLength(receivedBytes), answerLength = length + 2;
+            const size_t frameLength = readLength(receivedBytes), answerLength = frameLength + 2;
             if (answerLength <= UINT16_MAX) { // drops a frame whose answer would be too long
                 unsentAnswers += {static_cast<char>(answerLength), static_cast<char>(answerLength >> 8)};
                 unsentAnswers += {static_cast<char>(SocketPort::kProtocol), 0};
-                unsentAnswers += receivedBytes.substr(2, length);
+                unsentAnswers += receivedBytes.substr(2, frameLength);
             }
-            receivedBytes.erase(0, length + 2);
+            receivedBytes.erase(0, frameLength + 2);
         }
     }
 

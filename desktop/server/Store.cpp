@@ -31,16 +31,16 @@ Store::Store(const std::string& folder) {
     fs::permissions(folder, fs::perms::owner_all);
     const std::string path = folder + "/server.db";
     game::DataFiles::MakeRoomFor(path);
-    int result = OpenDatabase(path);
-    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
+    int resultCode = OpenDatabase(path);
+    if (resultCode == SQLITE_CORRUPT || resultCode == SQLITE_NOTADB) {
         sqlite3_close(database_);
         game::DataFiles::PutAside(path);
-        result = OpenDatabase(path);
+        resultCode = OpenDatabase(path);
     }
-    if (result != SQLITE_OK) {
+    if (resultCode != SQLITE_OK) {
         sqlite3_close(database_);
         throw std::runtime_error("the game server's file " + path +
-                                 " can't be used: " + sqlite3_errstr(result));
+                                 " can't be used: " + sqlite3_errstr(resultCode));
     }
     sqlite3_busy_timeout(database_, 2000);
 }
@@ -51,12 +51,13 @@ int Store::OpenDatabase(const std::string& path) {
         *static_cast<bool*>(userData) = columns[0] && std::string_view(columns[0]) == "ok";
         return 0;
     };
-    int result = sqlite3_open(path.c_str(), &database_);
+    int resultCode = sqlite3_open(path.c_str(), &database_);
     // In exclusive mode, SQLite needs no shared memory, which some file systems don't support.
     const char* checkSql = "pragma locking_mode = exclusive; pragma quick_check(1)";
-    if (result == SQLITE_OK) result = sqlite3_exec(database_, checkSql, onResult, &isIntact, nullptr);
-    if (result == SQLITE_OK && !isIntact) result = SQLITE_CORRUPT;
-    return result == SQLITE_OK ? sqlite3_exec(database_, kCreateTables, nullptr, nullptr, nullptr) : result;
+    if (resultCode == SQLITE_OK) resultCode = sqlite3_exec(database_, checkSql, onResult, &isIntact, nullptr);
+    if (resultCode == SQLITE_OK && !isIntact) resultCode = SQLITE_CORRUPT;
+    return resultCode == SQLITE_OK ? sqlite3_exec(database_, kCreateTables, nullptr, nullptr, nullptr)
+                                   : resultCode;
 }
 
 Store::~Store() {
@@ -65,23 +66,24 @@ Store::~Store() {
 
 std::vector<Store::Row> Store::Query(const char* sql, const std::vector<std::string>& values) {
     sqlite3_stmt* rawStatement = nullptr;
-    int result = sqlite3_prepare_v2(database_, sql, -1, &rawStatement, nullptr);
+    int resultCode = sqlite3_prepare_v2(database_, sql, -1, &rawStatement, nullptr);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(rawStatement,
                                                                                sqlite3_finalize);
     for (int index = 0; const std::string& value : values)
         sqlite3_bind_text(rawStatement, ++index, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
 
     std::vector<Row> rows;
-    while (result == SQLITE_OK && (result = sqlite3_step(rawStatement)) == SQLITE_ROW) {
+    while (resultCode == SQLITE_OK && (resultCode = sqlite3_step(rawStatement)) == SQLITE_ROW) {
         Row& row = rows.emplace_back();
         for (int i = 0; i < sqlite3_column_count(rawStatement); ++i) {
             const void* text = sqlite3_column_text(rawStatement, i);
             row.emplace_back(text ? static_cast<const char*>(text) : "",
                              static_cast<size_t>(sqlite3_column_bytes(rawStatement, i)));
         }
-        result = SQLITE_OK;
+        resultCode = SQLITE_OK;
     }
-    if (result != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(database_)) + ": " + sql);
+    if (resultCode != SQLITE_DONE)
+        throw std::runtime_error(std::string(sqlite3_errmsg(database_)) + ": " + sql);
     return rows;
 }
 

@@ -122,7 +122,7 @@ void ClipPlayer::Advance(float seconds) {
 
 // Returns the weight of each clip in a blend. It is 1 at the clip's own point, and falls to 0 towards the
 // point of each other clip.
-static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter) {
+static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 blendPosition) {
     std::vector<float> weights;
     float totalWeight = 0;
     for (const auto& point : blend.points) {
@@ -131,8 +131,8 @@ static std::vector<float> BlendWeights(const ClipBlend& blend, Vector2 parameter
             Vector2 offsetToOther = otherPoint.at - point.at;
             float lengthSquared = glm::dot(offsetToOther, offsetToOther);
             if (lengthSquared > 0)
-                weight = std::min(weight,
-                                  Clamp01(1 - glm::dot(parameter - point.at, offsetToOther) / lengthSquared));
+                weight = std::min(
+                    weight, Clamp01(1 - glm::dot(blendPosition - point.at, offsetToOther) / lengthSquared));
         }
         weights.push_back(weight);
         totalWeight += weight;

@@ -56,7 +56,7 @@ class ClipState {
     float weight_ = 0, fadeSecondsLeft_ = 0; // the weight is 1 at the end of the fade
     int64_t startFrame_ = -1;                // the clip advances from the next frame on
     std::function<void()> onEnd_;
-    float normalizedEndTime_ = 1;
+    float normalizedEndTime_ = 1; // the fraction of the clip after which `onEnd_` is called
 };
 
 class ClipPlayer : public Component {

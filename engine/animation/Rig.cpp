@@ -8,21 +8,21 @@ namespace engine {
 
 Ref<SceneObject> FindNode(SceneObject& root, std::string_view path) {
     if (path.empty()) return &root;
-    std::vector<SceneObject*> level{&root};
-    while (!level.empty()) {
+    std::vector<SceneObject*> currentLevel{&root};
+    while (!currentLevel.empty()) {
         std::vector<SceneObject*> nextLevel;
-        for (SceneObject* node : level) {
+        for (SceneObject* node : currentLevel) {
             if (Ref<SceneObject> found = node->Child(path)) return found;
             nextLevel.insert(nextLevel.end(), node->Children().begin(), node->Children().end());
         }
-        level = std::move(nextLevel);
+        currentLevel = std::move(nextLevel);
     }
     return nullptr;
 }
 
 std::vector<RestPlace> Rig::RestOf(SceneObject& root) {
     std::vector<RestPlace> restPlaces;
-    auto addChildren = [&](auto&& self, SceneObject& node, const std::string& prefix) -> void {
+    auto addRestPlaces = [&](auto&& self, SceneObject& node, const std::string& prefix) -> void {
         for (SceneObject* child : node.Children()) {
             const Transform& transform = *child->transform;
             std::string path = prefix + child->name;
@@ -31,7 +31,7 @@ std::vector<RestPlace> Rig::RestOf(SceneObject& root) {
             self(self, *child, path + "/");
         }
     };
-    addChildren(addChildren, root, "");
+    addRestPlaces(addRestPlaces, root, "");
     return restPlaces;
 }
 
@@ -80,11 +80,11 @@ T ValueAt(const std::vector<float>& times, const std::vector<T>& values, float t
     size_t count = std::min(times.size(), values.size());
     auto begin = times.begin(),
          nextTime = std::upper_bound(begin, begin + static_cast<ptrdiff_t>(count), time);
-    auto next = static_cast<size_t>(nextTime - begin);
-    if (next == 0) return values[0];
-    if (next == count) return values[count - 1];
-    return interpolate(values[next - 1], values[next],
-                       (time - times[next - 1]) / (times[next] - times[next - 1]));
+    auto nextIndex = static_cast<size_t>(nextTime - begin);
+    if (nextIndex == 0) return values[0];
+    if (nextIndex == count) return values[count - 1];
+    return interpolate(values[nextIndex - 1], values[nextIndex],
+                       (time - times[nextIndex - 1]) / (times[nextIndex] - times[nextIndex - 1]));
 }
 } // namespace
 

@@ -21,15 +21,15 @@ float TrackSound::Duration() const {
                                       : kUnknownDuration;
 }
 
-float TrackSound::ClipPositionAt(float elapsed) const {
-    const float position = startTime + elapsed * pitch;
+float TrackSound::ClipPositionAt(float elapsedSeconds) const {
+    const float position = startTime + elapsedSeconds * pitch;
     return loop && sound->length > 0 ? std::fmod(position, sound->length) : std::min(position, sound->length);
 }
 
-float TrackSound::LoudnessAt(float elapsed) const {
+float TrackSound::LoudnessAt(float elapsedSeconds) const {
     float fadeFactor = 1;
-    if (fadeIn > 0) fadeFactor = std::min(fadeFactor, elapsed / fadeIn);
-    if (fadeOut > 0) fadeFactor = std::min(fadeFactor, (Duration() - elapsed) / fadeOut);
+    if (fadeIn > 0) fadeFactor = std::min(fadeFactor, elapsedSeconds / fadeIn);
+    if (fadeOut > 0) fadeFactor = std::min(fadeFactor, (Duration() - elapsedSeconds) / fadeOut);
     return volume * std::clamp(fadeFactor, 0.0f, 1.0f);
 }
 

@@ -25,9 +25,9 @@ struct TrackSound {
     float startTime = 0; // position in the clip at which it starts, in seconds
 
     float Duration() const;
-    // `elapsed`: seconds since the sound started.
-    float ClipPositionAt(float elapsed) const; // in seconds
-    float LoudnessAt(float elapsed) const;
+    // `elapsedSeconds`: seconds since the sound started.
+    float ClipPositionAt(float elapsedSeconds) const; // in seconds
+    float LoudnessAt(float elapsedSeconds) const;
     REFLECT(TrackSound, void, time, node, sound, volume, length, fadeIn, fadeOut, loop, mute, pitch,
             startTime)
 };

@@ -13,21 +13,21 @@ void StateMachine::OnEnabled() {
     if (stateName_.empty() && !states.empty()) Play(states[0].name);
 }
 
-void StateMachine::Play(const std::string& name, float normalizedTime, float fadeSeconds) {
-    AnimationState state{name, name};
+void StateMachine::Play(const std::string& stateName, float normalizedTime, float fadeSeconds) {
+    AnimationState state{stateName, stateName};
     bool hasState = states.empty();
     for (const AnimationState& each : states)
-        if (each.name == name) state = each, hasState = true;
-    if (state.clip.empty()) state.clip = name;
+        if (each.name == stateName) state = each, hasState = true;
+    if (state.clip.empty()) state.clip = stateName;
     Ref<ClipPlayer> player = object->GetOrAdd<ClipPlayer>();
     std::shared_ptr<AnimationClip> clip = player->Find(state.clip);
     if (!hasState || !clip) {
         Log::Error(Label() + (hasState ? ": there is no clip for the state " : ": there is no state ") +
-                   name);
+                   stateName);
         return;
     }
     const std::string previousState = std::exchange(stateName_, state.name);
-    player->realTime = realTime_;
+    player->realTime = isRealTime_;
     clipState_ = player->Play(clip, fadeSeconds);
     clipState_->SetNormalizedTime(normalizedTime);
     clipState_->speed = state.speed * speed_;
@@ -94,7 +94,7 @@ void StateMachine::SetSpeed(float speed) {
 }
 
 void StateMachine::SetRealTime(bool realTime) {
-    realTime_ = realTime;
+    isRealTime_ = realTime;
     if (Ref<ClipPlayer> player = object->Get<ClipPlayer>()) player->realTime = realTime;
 }
 

@@ -49,7 +49,7 @@ class StateMachine : public Component {
     void SetSpeed(float speed);                    // 0 holds the pose
     float Speed() const { return speed_; }
     void SetRealTime(bool realTime); // whether to ignore slow motion
-    bool RealTime() const { return realTime_; }
+    bool RealTime() const { return isRealTime_; }
     const std::string& State() const { return stateName_; }
     float NormalizedTime() const;
     float Length() const; // of the state's clip, in seconds at normal speed
@@ -62,7 +62,7 @@ class StateMachine : public Component {
     void TakeTransition(const AnimationTransition& transition);
     void TakeParameterTransition();
     float speed_ = 1;
-    bool realTime_ = false;
+    bool isRealTime_ = false;
     std::string stateName_;
     std::map<std::string, float> parameters_;
     size_t transitionDepth_ = 0; // of nested `TakeParameterTransition` calls, to detect endless ones

@@ -34,8 +34,8 @@ size_t KeyIndexBefore(const Keys& keys, float time) {
 }
 
 Vector3 SegmentVelocity(const Keys& keys, size_t i) {
-    float seconds = keys[i + 1].time - keys[i].time;
-    return seconds > 0 ? (keys[i + 1].to - keys[i].to) / seconds : Vector3(0);
+    float segmentSeconds = keys[i + 1].time - keys[i].time;
+    return segmentSeconds > 0 ? (keys[i + 1].to - keys[i].to) / segmentSeconds : Vector3(0);
 }
 
 // Returns the velocity of a smooth path at a key. It is 0 where the path pauses.
@@ -54,11 +54,11 @@ Vector3 PlaceAt(const TimelinePath& path, float time) {
     if (keys.size() == 1 || time <= keys[0].time) return keys[0].to;
     if (time >= keys.back().time) return keys.back().to;
     size_t i = KeyIndexBefore(keys, time);
-    float seconds = keys[i + 1].time - keys[i].time, t = (time - keys[i].time) / seconds;
+    float segmentSeconds = keys[i + 1].time - keys[i].time, t = (time - keys[i].time) / segmentSeconds;
     if (!path.smooth) return keys[i].to + (keys[i + 1].to - keys[i].to) * t;
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * keys[i].to + (t3 - 2 * t2 + t) * seconds * VelocityAt(keys, i) +
-           (3 * t2 - 2 * t3) * keys[i + 1].to + (t3 - t2) * seconds * VelocityAt(keys, i + 1);
+    return (2 * t3 - 3 * t2 + 1) * keys[i].to + (t3 - 2 * t2 + t) * segmentSeconds * VelocityAt(keys, i) +
+           (3 * t2 - 2 * t3) * keys[i + 1].to + (t3 - t2) * segmentSeconds * VelocityAt(keys, i + 1);
 }
 
 Vector3 DirectionAt(const TimelinePath& path, float time) {

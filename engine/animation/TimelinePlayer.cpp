@@ -77,7 +77,7 @@ void TimelinePlayer::OnDisabled() {
 // ---- What it does to the nodes ----
 
 SceneObject* TimelinePlayer::TimelineNode(const std::string& name) {
-    Ref<SceneObject>& node = nodes_[name];
+    Ref<SceneObject>& node = nodesByPath_[name];
     if (!node) node = FindNode(*object, name);
     return node.Get();
 }
@@ -113,11 +113,11 @@ void TimelinePlayer::UpdateClips() {
         if (!player || player->Current() != runningClip.state) continue; // the game has started another clip
         float clipTime =
             static_cast<float>(time_ - runningClip.timelineClip->time) * runningClip.timelineClip->speed;
-        float length = runningClip.state->Length();
-        if (length > 0)
+        float clipLength = runningClip.state->Length();
+        if (clipLength > 0)
             clipTime = runningClip.timelineClip->clip->loops
-                           ? clipTime - std::floor(clipTime / length) * length
-                           : std::clamp(clipTime, 0.0f, length);
+                           ? clipTime - std::floor(clipTime / clipLength) * clipLength
+                           : std::clamp(clipTime, 0.0f, clipLength);
         runningClip.state->speed = 0;
         runningClip.state->time = clipTime;
         player->Apply();
@@ -128,19 +128,19 @@ void TimelinePlayer::Evaluate() {
     if (!timeline) return;
     MoveNodes();
     // Only the last switch and the last clip of each node matter.
-    std::unordered_map<std::string, const TimelineSwitch*> switches;
-    std::unordered_map<std::string, const TimelineClip*> clips;
+    std::unordered_map<std::string, const TimelineSwitch*> lastSwitches;
+    std::unordered_map<std::string, const TimelineClip*> lastClips;
     auto findLast = [&](const auto& timedItems, auto& lastByNode) {
         for (const auto& timedItem : timedItems)
             if (auto& last = lastByNode[timedItem.node];
                 timedItem.time <= time_ + kSlack && (!last || timedItem.time >= last->time))
                 last = &timedItem;
     };
-    findLast(timeline->switches, switches);
-    findLast(timeline->clips, clips);
-    for (const auto& [name, lastSwitch] : switches)
+    findLast(timeline->switches, lastSwitches);
+    findLast(timeline->clips, lastClips);
+    for (const auto& [name, lastSwitch] : lastSwitches)
         if (SceneObject* node = lastSwitch ? TimelineNode(name) : nullptr) node->SetActive(lastSwitch->on);
-    for (const auto& [name, lastClip] : clips)
+    for (const auto& [name, lastClip] : lastClips)
         if (lastClip) StartClip(*lastClip, 0);
     UpdateClips();
 }
@@ -153,11 +153,11 @@ void TimelinePlayer::RunEventsUntil(double endTime) {
     };
     std::vector<DueEvent> dueEvents;
     std::shared_ptr<Timeline> playedTimeline = timeline; // a handler may replace it
-    auto addDueEvents = [&](const auto& timedItems, auto&& handle) {
+    auto addDueEvents = [&](const auto& timedItems, auto&& handleEvent) {
         for (const auto& timedItem : timedItems)
             if (timedItem.time >= nextEventTime_ && timedItem.time <= endTime + kSlack)
-                dueEvents.push_back(
-                    {timedItem.time, dueEvents.size(), [&timedItem, handle] { handle(timedItem); }});
+                dueEvents.push_back({timedItem.time, dueEvents.size(),
+                                     [&timedItem, handleEvent] { handleEvent(timedItem); }});
     };
     addDueEvents(playedTimeline->switches, [this](const TimelineSwitch& event) {
         if (SceneObject* node = TimelineNode(event.node)) node->SetActive(event.on);

@@ -30,7 +30,7 @@ class TimelinePlayer : public Component {
     double Time() const { return time_; }
     void SetTime(double seconds); // skips the events in between
     // Replaces a node of the timeline by any other object.
-    void Bind(const std::string& node, Ref<SceneObject> object) { nodes_[node] = object; }
+    void Bind(const std::string& node, Ref<SceneObject> object) { nodesByPath_[node] = object; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -55,7 +55,7 @@ class TimelinePlayer : public Component {
     double nextEventTime_ = 0; // the events from this time on haven't happened yet
     int64_t startFrame_ = -1;  // the time advances from the next frame on
     bool hasReachedEnd_ = false;
-    std::unordered_map<std::string, Ref<SceneObject>> nodes_;
+    std::unordered_map<std::string, Ref<SceneObject>> nodesByPath_;
     std::unordered_map<std::string, RunningClip> runningClips_; // by node
 };
 

@@ -68,7 +68,7 @@ class Worker {
         }
     }
 
-    std::mutex mutex_;
+    std::mutex mutex_; // for `jobs_` and `isEnding_`
     std::condition_variable wakeSignal_;
     std::deque<std::function<void()>> jobs_;
     std::thread thread_;
@@ -313,7 +313,8 @@ Store& CurrentAssetStore() {
     return Runtime::Current().Part<Store>();
 }
 
-std::shared_ptr<Asset> LoadFrom(const Stack& topLayer, std::string_view location, std::type_index type) {
+std::shared_ptr<Asset> LoadFromLayers(const Stack& topLayer, std::string_view location,
+                                      std::type_index type) {
     Request request = CurrentAssetStore().MakeRequest(topLayer, location, type);
     return CurrentAssetStore().PickPart(request, CurrentAssetStore().LoadFile(request), type);
 }
@@ -392,11 +393,11 @@ bool AddPackage(const std::string& folder) {
 }
 
 std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
-    return LoadFrom(CurrentAssetStore().package, location, type);
+    return LoadFromLayers(CurrentAssetStore().package, location, type);
 }
 
 std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_index type) {
-    return LoadFrom(CurrentAssetStore().builtInPackage, location, type);
+    return LoadFromLayers(CurrentAssetStore().builtInPackage, location, type);
 }
 
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
@@ -474,11 +475,11 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
         if (auto tree = assetLoad->ResultAs<ObjectTree>();
             !sceneLoad->isUnloadRequested_ && tree && tree->Original()) {
             World& world = World::Current();
-            std::string name = tree->location.substr(tree->location.rfind('/') + 1);
+            std::string fileName = tree->location.substr(tree->location.rfind('/') + 1);
             std::vector<Scene*> oldScenes;
             for (const auto& each : world.Scenes())
                 if (each.get() != &world.KeptScene()) oldScenes.push_back(each.get());
-            sceneLoad->scene_ = &world.AddScene(name.substr(0, name.find('.')));
+            sceneLoad->scene_ = &world.AddScene(fileName.substr(0, fileName.find('.')));
             if (!isAdditive) {
                 world.SetActiveScene(*sceneLoad->scene_);
                 for (Scene* oldScene : oldScenes) world.RemoveScene(*oldScene);
@@ -542,11 +543,11 @@ void AssetDownload::Begin() {
         }
     const std::shared_ptr<AssetDownload> self = self_.lock();
     auto fetching =
-        Fetching::Begin(missingFiles, {[self](const std::string& file) {
-                                           if (self->onFile) self->onFile(file);
+        Fetching::Begin(missingFiles, {[self](const std::string& location) {
+                                           if (self->onFile) self->onFile(location);
                                        },
-                                       [self](const std::string& file, const std::string& message) {
-                                           if (self->onError) self->onError(file, message);
+                                       [self](const std::string& location, const std::string& message) {
+                                           if (self->onError) self->onError(location, message);
                                        }});
     auto watchProgress = [](std::shared_ptr<AssetDownload> download, std::shared_ptr<Fetching> activeFetching,
                             int64_t bytesOnDisk) -> Routine {

@@ -16,7 +16,7 @@ namespace engine {
 
 class DataObject : public Asset {};
 
-void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record,
+void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& recordType,
                     void* object, std::vector<std::string>& faults);
 
 template <class T>

@@ -71,14 +71,15 @@ int64_t Fetching::BytesDone() const {
 }
 
 Routine Fetching::FetchAllFiles(std::shared_ptr<Fetching> self) {
-    std::vector<RoutineHandle> routines;
+    std::vector<RoutineHandle> runningDownloads;
     size_t nextIndex = 0;
     do {
         co_await NextFrame();
-        std::erase_if(routines, [](const RoutineHandle& routine) { return !routine.Running(); });
-        for (; nextIndex < self->files_.size() && routines.size() < kMaxDownloads; ++nextIndex)
-            routines.push_back(Routines::Current().StartFree(FetchFile(self, self->files_[nextIndex])));
-    } while (!routines.empty() || nextIndex < self->files_.size());
+        std::erase_if(runningDownloads, [](const RoutineHandle& download) { return !download.Running(); });
+        for (; nextIndex < self->files_.size() && runningDownloads.size() < kMaxDownloads; ++nextIndex)
+            runningDownloads.push_back(
+                Routines::Current().StartFree(FetchFile(self, self->files_[nextIndex])));
+    } while (!runningDownloads.empty() || nextIndex < self->files_.size());
     self->isBusy_ = false;
 }
 
@@ -87,20 +88,20 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
     const Listener& listener = self->listener_;
     if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(packedFile.location); });
 
-    const std::string path = Fetching::StoragePathOf(packedFile), partPath = path + ".part";
+    const std::string storagePath = Fetching::StoragePathOf(packedFile), partPath = storagePath + ".part";
     std::string errorMessage;
     if (Runtime::Current().Part<FetchingState>().serverAddress.empty())
         errorMessage = "there is no server to fetch it from";
-    if (path.empty()) errorMessage = "its hash is missing in the package's list";
+    if (storagePath.empty()) errorMessage = "its hash is missing in the package's list";
     std::error_code spaceError;
     const auto freeBytes = std::filesystem::space(Application::DataFolder(), spaceError).available;
     if (packedFile.size < 0 ||
         (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + FileSize(partPath) + 1))
         errorMessage = "there is no room for its " + std::to_string(packedFile.size) + " bytes";
     auto& busyPaths = Runtime::Current().Part<FetchingState>().busyPaths;
-    while (errorMessage.empty() && !busyPaths.insert(path).second) co_await NextFrame();
+    while (errorMessage.empty() && !busyPaths.insert(storagePath).second) co_await NextFrame();
     const bool hasClaimedPath = errorMessage.empty();
-    file.isDownloaded = hasClaimedPath && FileSize(path) >= 0;
+    file.isDownloaded = hasClaimedPath && FileSize(storagePath) >= 0;
     for (int attempt = 0; errorMessage.empty() && !file.isDownloaded; ++attempt) {
         std::error_code error;
         std::filesystem::create_directories(std::filesystem::path(partPath).parent_path(), error);
@@ -110,7 +111,7 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
                           {.safely = true, .length = packedFile.size, .digest = "SHA256 " + packedFile.hash});
         co_await file.download;
         const WebAnswer answer = file.download->Answer();
-        if (answer.ok) std::filesystem::rename(partPath, path, error);
+        if (answer.ok) std::filesystem::rename(partPath, storagePath, error);
         file.isDownloaded = answer.ok && !error;
         file.earlierBytes = std::max<int64_t>(0, FileSize(partPath));
         file.download = nullptr;
@@ -120,7 +121,7 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
         else
             co_await RealSeconds(kRetrySeconds);
     }
-    if (hasClaimedPath) busyPaths.erase(path);
+    if (hasClaimedPath) busyPaths.erase(storagePath);
     if (!errorMessage.empty() && listener.onError)
         Guarded("a failed download", nullptr, [&] { listener.onError(packedFile.location, errorMessage); });
 }

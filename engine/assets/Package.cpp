@@ -15,12 +15,12 @@ std::shared_ptr<Package> Package::Open(const std::string& folder) {
     auto package = std::make_shared<Package>();
     package->folder_ = folder;
     const std::string manifestPath = folder + "/manifest.json";
-    const std::optional<std::string> text = ReadFile(manifestPath);
-    if (!text) {
+    const std::optional<std::string> manifestText = ReadFile(manifestPath);
+    if (!manifestText) {
         Log::Error("there is no asset package in " + folder);
         return nullptr;
     }
-    if (const auto faults = FromJson(*text, package->manifest_); !faults.empty()) {
+    if (const auto faults = FromJson(*manifestText, package->manifest_); !faults.empty()) {
         Log::Error(manifestPath + ":" + faults.front());
         return nullptr;
     }

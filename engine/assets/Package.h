@@ -48,6 +48,7 @@ class Package {
     std::string folder_;
     Manifest manifest_;
     std::unordered_map<std::string_view, const PackedFile*> filesByLocation_;
+    // The stem is the location without its extension.
     std::unordered_multimap<std::string_view, const PackedFile*> filesByStem_;
 };
 

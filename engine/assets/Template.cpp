@@ -21,13 +21,13 @@ class Builder {
   public:
     Builder(std::string_view location, std::string_view text, const Json& json,
             std::vector<std::string>& faults)
-        : location_(location), text_(text), json_(json), faults_(faults) {}
+        : location_(location), jsonText_(text), rootJson_(json), faults_(faults) {}
 
     Ref<SceneObject> Build(const Ref<SceneObject>& rootParent) {
         rootParent_ = rootParent.Get();
-        std::string name = PlainName(location_);
-        SceneObject* root = MakeNode(*rootParent_, json_, name);
-        if (!root) root = World::Current().CreateOriginal(name, rootParent).Get();
+        std::string rootName = PlainName(location_);
+        SceneObject* root = MakeNode(*rootParent_, rootJson_, rootName);
+        if (!root) root = World::Current().CreateOriginal(rootName, rootParent).Get();
         HandDownLayers(*root, 0);
         for (const FieldValue& value : fieldValues_)
             if (value.component) FillField(value);
@@ -88,10 +88,10 @@ class Builder {
             } else if (key == "tag") {
                 ReadProperty(value, node, key, node.tag);
             } else if (key == "layer") {
-                std::string name;
-                ReadProperty(value, node, key, name);
-                int layer = Layers::Index(name);
-                if (layer < 0) ReportFault(value, node, "there is no layer \"" + name + "\"");
+                std::string layerName;
+                ReadProperty(value, node, key, layerName);
+                int layer = Layers::Index(layerName);
+                if (layer < 0) ReportFault(value, node, "there is no layer \"" + layerName + "\"");
                 layerByNode_[&node] = std::max(layer, 0);
             } else if (key == "position") {
                 Vector3 position{0};
@@ -121,16 +121,16 @@ class Builder {
         if (!changes.is_object()) return ReportFault(changes, node, "\"with\" must be written in { }");
         // Finds all nodes before the first change, because a change may rename a node that another one refers
         // to.
-        std::vector<std::pair<Ref<SceneObject>, const Json*>> targets;
+        std::vector<std::pair<Ref<SceneObject>, const Json*>> targetsAndChanges;
         for (const auto& [path, change] : changes.items()) {
             SceneObject* target =
                 path == "." ? &node : FindBelow(node, path, nullptr, [](SceneObject&) { return true; });
             if (target)
-                targets.emplace_back(target, &change);
+                targetsAndChanges.emplace_back(target, &change);
             else
                 ReportFault(change, node, "with: there is no node \"" + path + "\"");
         }
-        for (const auto& [target, change] : targets) {
+        for (const auto& [target, change] : targetsAndChanges) {
             if (!target) continue;
             if (change->is_null())
                 World::Current().DestroyNow(target);
@@ -186,8 +186,8 @@ class Builder {
                 ReportFault(json, node, "a component must be written in { }, with its \"type\"");
                 continue;
             }
-            const auto& name = type->get_ref<const std::string&>();
-            AddOrChangeComponent(node, json, name, countByType[name]++);
+            const auto& className = type->get_ref<const std::string&>();
+            AddOrChangeComponent(node, json, className, countByType[className]++);
         }
     }
 
@@ -240,31 +240,32 @@ class Builder {
         if (type.kind == Type::Kind::Event)
             return BindEvent(component, type, field, value.field->name, *value.json);
         JsonReader reader;
-        reader.onFault = [&](const Json& badValue, const std::string& path, const std::string& message) {
-            ReportFault(badValue, component, path, message);
+        reader.onFault = [&](const Json& badValue, const std::string& fieldPath, const std::string& message) {
+            ReportFault(badValue, component, fieldPath, message);
         };
-        reader.onReference = [&](const Json& pathJson, const Type& reference, void* referenceField,
+        reader.onReference = [&](const Json& pathJson, const Type& referenceType, void* referenceField,
                                  const std::string& fieldPath) {
             if (pathJson.is_null())
-                reference.reference->assign(referenceField, nullptr);
+                referenceType.reference->assign(referenceField, nullptr);
             else if (!pathJson.is_string())
                 ReportFault(pathJson, component, fieldPath, "needs the path of a node");
-            else if (std::string fault =
-                         ResolveReference(component, reference, referenceField, pathJson.get<std::string>());
+            else if (std::string fault = ResolveReference(component, referenceType, referenceField,
+                                                          pathJson.get<std::string>());
                      !fault.empty())
                 ReportFault(pathJson, component, fieldPath, fault);
         };
         reader.Read(*value.json, type, field, value.field->name);
     }
 
-    void FillReferencesByName(Component& component, const Type& type, void* field, const std::string& name) {
+    void FillReferencesByName(Component& component, const Type& type, void* field,
+                              const std::string& fieldName) {
         if (type.kind == Type::Kind::Record) {
             for (const Field& innerField : type.record().fields)
                 if (HoldsReferences(*innerField.type))
                     FillReferencesByName(component, *innerField.type, innerField.In(field), innerField.name);
         } else if (type.kind == Type::Kind::List) {
             for (size_t i = 0;; ++i) {
-                std::string elementName = name + "[" + std::to_string(i) + "]";
+                std::string elementName = fieldName + "[" + std::to_string(i) + "]";
                 if (!FindNearest(*component.object, elementName, [](SceneObject&) { return true; })) break;
                 type.list->resize(field, i + 1);
                 std::string fault =
@@ -275,10 +276,10 @@ class Builder {
             // An optional reference only looks below its own node. Elsewhere it could find another
             // component's node.
             if (type.optional &&
-                !FindBelow(*component.object, name, nullptr, [](SceneObject&) { return true; }))
+                !FindBelow(*component.object, fieldName, nullptr, [](SceneObject&) { return true; }))
                 return;
-            std::string fault = ResolveReference(component, type, field, name);
-            if (!fault.empty()) ReportFault(*jsonByComponent_[&component], component, name, fault);
+            std::string fault = ResolveReference(component, type, field, fieldName);
+            if (!fault.empty()) ReportFault(*jsonByComponent_[&component], component, fieldName, fault);
         }
     }
 
@@ -292,25 +293,27 @@ class Builder {
                          : "there is no node \"" + path + "\"";
     }
 
-    void BindEvent(Component& component, const Type& type, void* event, const std::string& name,
+    void BindEvent(Component& component, const Type& type, void* event, const std::string& eventName,
                    const Json& json) {
         type.unbind(event);
         if (json.is_null()) return;
         if (json.is_array() && !json.empty() && json[0].is_array()) {
-            for (const Json& handlerJson : json) BindHandler(component, type, event, name, handlerJson);
+            for (const Json& handlerJson : json) BindHandler(component, type, event, eventName, handlerJson);
             return;
         }
-        BindHandler(component, type, event, name, json);
+        BindHandler(component, type, event, eventName, json);
     }
 
-    void BindHandler(Component& component, const Type& type, void* event, const std::string& name,
-                     const Json& json) {
-        const Json& handlerPath = json.is_array() && !json.empty() ? json[0] : json;
-        if (!handlerPath.is_string() || (json.is_array() && json.size() > 2))
-            return ReportFault(json, component, name, "needs \"Handler\" or [\"Path.Handler\", value]");
-        std::string handlerName = handlerPath.get<std::string>(), path;
+    void BindHandler(Component& component, const Type& type, void* event, const std::string& eventName,
+                     const Json& handlerJson) {
+        const Json& handlerPath =
+            handlerJson.is_array() && !handlerJson.empty() ? handlerJson[0] : handlerJson;
+        if (!handlerPath.is_string() || (handlerJson.is_array() && handlerJson.size() > 2))
+            return ReportFault(handlerJson, component, eventName,
+                               "needs \"Handler\" or [\"Path.Handler\", value]");
+        std::string handlerName = handlerPath.get<std::string>(), nodePath;
         if (size_t dot = handlerName.rfind('.'); dot != std::string::npos) {
-            path = handlerName.substr(0, dot);
+            nodePath = handlerName.substr(0, dot);
             handlerName = handlerName.substr(dot + 1);
         }
         Component* owner = nullptr;
@@ -324,31 +327,31 @@ class Builder {
                 }
             return false;
         };
-        if (path.empty()) {
+        if (nodePath.empty()) {
             for (SceneObject* node = component.object; node && node != rootParent_; node = node->Parent())
                 if (findHandlerOn(*node)) break;
         } else {
-            FindNearest(*component.object, path, findHandlerOn);
+            FindNearest(*component.object, nodePath, findHandlerOn);
         }
         if (!owner)
-            return ReportFault(handlerPath, component, name,
+            return ReportFault(handlerPath, component, eventName,
                                "there is no handler \"" + handlerName + "\" " +
-                                   (path.empty() ? "here or above" : "on a node \"" + path + "\""));
+                                   (nodePath.empty() ? "here or above" : "on a node \"" + nodePath + "\""));
 
-        std::shared_ptr<void> constant;
-        if (json.is_array() && json.size() == 2) {
+        std::shared_ptr<void> constantArgument;
+        if (handlerJson.is_array() && handlerJson.size() == 2) {
             if (method->arguments.size() != 1 || !method->arguments[0]->make)
-                return ReportFault(json, component, name,
+                return ReportFault(handlerJson, component, eventName,
                                    handlerName + " can't take a value from a template");
-            constant = method->arguments[0]->make();
+            constantArgument = method->arguments[0]->make();
             JsonReader reader;
             reader.onFault = [&](const Json& badValue, const std::string&, const std::string& message) {
-                ReportFault(badValue, component, name, handlerName + " " + message);
+                ReportFault(badValue, component, eventName, handlerName + " " + message);
             };
-            reader.Read(json[1], *method->arguments[0], constant.get());
+            reader.Read(handlerJson[1], *method->arguments[0], constantArgument.get());
         }
-        if (!type.bind(event, owner, *method, constant))
-            ReportFault(handlerPath, component, name,
+        if (!type.bind(event, owner, *method, constantArgument))
+            ReportFault(handlerPath, component, eventName,
                         owner->ClassInfo().name + "." + handlerName + " takes other arguments");
     }
 
@@ -403,17 +406,18 @@ class Builder {
         return !parent || parent == rootParent_ ? node.name : PathOf(*parent) + "/" + node.name;
     }
     void ReportFault(const Json& badValue, const SceneObject& node, const std::string& message) {
-        faults_.push_back(location_ + ":" + std::to_string(LineOf(text_, json_, badValue)) + ": " +
+        faults_.push_back(location_ + ":" + std::to_string(LineOf(jsonText_, rootJson_, badValue)) + ": " +
                           (&node == rootParent_ ? "" : PathOf(node) + ": ") + message);
     }
-    void ReportFault(const Json& badValue, const Component& component, const std::string& field,
+    void ReportFault(const Json& badValue, const Component& component, const std::string& fieldPath,
                      const std::string& message) {
-        ReportFault(badValue, *component.object, component.ClassInfo().name + "." + field + ": " + message);
+        ReportFault(badValue, *component.object,
+                    component.ClassInfo().name + "." + fieldPath + ": " + message);
     }
 
     std::string location_;
-    std::string_view text_;
-    const Json& json_;
+    std::string_view jsonText_;
+    const Json& rootJson_;
     std::vector<std::string>& faults_;
     SceneObject* rootParent_ = nullptr;
     std::vector<FieldValue> fieldValues_;

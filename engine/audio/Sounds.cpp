@@ -29,7 +29,8 @@ Sounds& Sounds::Current() {
 }
 
 void Sounds::Join(SoundSource& source) {
-    if (std::ranges::find(sources_, Ref(&source)) == sources_.end()) sources_.push_back(&source);
+    if (std::ranges::find(activeSources_, Ref(&source)) == activeSources_.end())
+        activeSources_.push_back(&source);
 }
 
 void Sounds::Listen(SoundListener& listener, bool isActive) {
@@ -42,14 +43,14 @@ void Sounds::AdvanceSounds() {
     const float volumeStep = Time::realDt / (isHushed ? kFadeOutSeconds : kFadeInSeconds);
     backgroundVolume_ = isHushed ? std::max(backgroundVolume_ - volumeStep, kHushVolume)
                                  : std::min(backgroundVolume_ + volumeStep, 1.0f);
-    for (const Ref<SoundSource>& source : sources_) {
+    for (const Ref<SoundSource>& source : activeSources_) {
         if (!source) continue;
         if (source->IsPlaying() && !AdvanceVoice(*source, source->mainVoice_, source->loop)) source->Stop();
         std::erase_if(source->oneShots_,
                       [&](Voice& oneShot) { return !AdvanceVoice(*source, oneShot, false); });
     }
     MuteDuplicates();
-    std::erase_if(sources_, [](const Ref<SoundSource>& source) {
+    std::erase_if(activeSources_, [](const Ref<SoundSource>& source) {
         return !source || (!source->isStarted_ && source->oneShots_.empty());
     });
     std::erase_if(endedSounds_,
@@ -63,11 +64,11 @@ bool Sounds::AdvanceVoice(SoundSource& source, Voice& voice, bool isLoop) {
         voice.startFrame = Time::frame;
         return true;
     }
-    double length = voice.clip->length;
+    double clipLength = voice.clip->length;
     voice.secondsIntoClip += Time::realDt * std::max(source.pitch, 0.0f);
-    if (voice.secondsIntoClip < length - kTimeTolerance) return true;
+    if (voice.secondsIntoClip < clipLength - kTimeTolerance) return true;
     if (isLoop) {
-        voice.secondsIntoClip = length > 0 ? std::fmod(voice.secondsIntoClip, length) : 0;
+        voice.secondsIntoClip = clipLength > 0 ? std::fmod(voice.secondsIntoClip, clipLength) : 0;
         return true;
     }
     if (output_) endedSounds_.push_back({MakeHeardSound(source, voice), Time::realTime + kEndedSoundSeconds});
@@ -93,7 +94,7 @@ void Sounds::MuteDuplicates() {
         }
         quieterVoice->isMutedDuplicate = true;
     };
-    for (const Ref<SoundSource>& source : sources_) {
+    for (const Ref<SoundSource>& source : activeSources_) {
         if (!source) continue;
         if (source->IsPlaying() && !(source->loop && source->placed))
             muteIfQuieter(*source, source->mainVoice_);
@@ -121,7 +122,7 @@ HeardSound Sounds::MakeHeardSound(const SoundSource& source, const Voice& voice)
 
 std::vector<HeardSound> Sounds::Heard() const {
     std::vector<HeardSound> heardSounds;
-    for (const Ref<SoundSource>& source : sources_) {
+    for (const Ref<SoundSource>& source : activeSources_) {
         if (!source) continue;
         if (source->isStarted_ && source->mainVoice_.id) {
             heardSounds.push_back(MakeHeardSound(*source, source->mainVoice_));

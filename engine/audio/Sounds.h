@@ -42,7 +42,7 @@ class Sounds {
         HeardSound sound;
         double removalTime;
     };
-    std::vector<Ref<SoundSource>> sources_;
+    std::vector<Ref<SoundSource>> activeSources_;
     std::vector<Ref<SoundListener>> listeners_;
     std::vector<EndedSound> endedSounds_;
     std::unique_ptr<SoundOutput> output_;

@@ -21,6 +21,7 @@ constexpr float kOneShotFadeSeconds = 0.025f; // for fading out sounds that end 
 
 } // namespace
 
+// One playing sound, with its decoder, its buffers and its fades.
 class Voices::Voice {
   public:
     explicit Voice(const HeardSound& sound)
@@ -62,8 +63,8 @@ class Voices::Voice {
         alSourcef(source_, AL_GAIN, sound_.gain * fadeLevel_);
         alSourcef(source_, AL_PITCH, std::max(sound_.pitch, 0.01f));
         alSource3f(source_, AL_POSITION, sound_.direction.x, sound_.direction.y, -sound_.direction.z);
-        if (std::exchange(treble_, sound_.treble) != sound_.treble) {
-            alFilterf(filter_, AL_LOWPASS_GAINHF, treble_);
+        if (std::exchange(filterTreble_, sound_.treble) != sound_.treble) {
+            alFilterf(filter_, AL_LOWPASS_GAINHF, filterTreble_);
             alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // updates the source's own copy
         }
 
@@ -107,7 +108,7 @@ class Voices::Voice {
     HeardSound sound_;
     float fadeLevel_; // volume of the fade, 0 to 1
     std::vector<int16_t> samples_, loopedSamples_;
-    float treble_ = 1;
+    float filterTreble_ = 1;
     unsigned source_ = 0, filter_ = 0, buffers_[kBufferCount] = {};
     bool hasEnded_ = false;
 };

@@ -26,11 +26,11 @@ VorbisReader::VorbisReader(const std::string& bytes) : decoderState_(new State{b
         [](void* userData, ogg_int64_t offset, int whence) -> int {
             State& state = *static_cast<State*>(userData);
             auto size = static_cast<ogg_int64_t>(state.bytes.size());
-            ogg_int64_t base = whence == SEEK_SET   ? 0
-                               : whence == SEEK_END ? size
-                                                    : static_cast<ogg_int64_t>(state.position);
-            if (base + offset < 0 || base + offset > size) return -1;
-            state.position = static_cast<size_t>(base + offset);
+            ogg_int64_t basePosition = whence == SEEK_SET   ? 0
+                                       : whence == SEEK_END ? size
+                                                            : static_cast<ogg_int64_t>(state.position);
+            if (basePosition + offset < 0 || basePosition + offset > size) return -1;
+            state.position = static_cast<size_t>(basePosition + offset);
             return 0;
         },
         nullptr,

@@ -43,22 +43,23 @@ Curve::Curve(const std::vector<Key>& keys) {
 }
 
 void Curve::AddKey(const Key& key) {
-    auto next = keys_.end(); // two keys with the same time make a jump and keep their order
-    while (next != keys_.begin() && (next - 1)->time > key.time) --next;
-    keys_.insert(next, key);
+    auto nextKey = keys_.end(); // two keys with the same time make a jump and keep their order
+    while (nextKey != keys_.begin() && (nextKey - 1)->time > key.time) --nextKey;
+    keys_.insert(nextKey, key);
 }
 
 float Curve::At(float time) const {
     if (keys_.empty()) return 0;
-    auto next = std::upper_bound(keys_.begin(), keys_.end(), time,
-                                 [](float moment, const Key& key) { return moment < key.time; });
-    if (next == keys_.begin()) return next->value;
-    const Key& previous = *(next - 1);
-    if (next == keys_.end()) return previous.value;
-    float duration = next->time - previous.time, t = (time - previous.time) / duration;
+    auto nextKey = std::upper_bound(keys_.begin(), keys_.end(), time, [](float searchedTime, const Key& key) {
+        return searchedTime < key.time;
+    });
+    if (nextKey == keys_.begin()) return nextKey->value;
+    const Key& previousKey = *(nextKey - 1);
+    if (nextKey == keys_.end()) return previousKey.value;
+    float duration = nextKey->time - previousKey.time, t = (time - previousKey.time) / duration;
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * previous.value + (t3 - 2 * t2 + t) * duration * previous.slopeOut +
-           (3 * t2 - 2 * t3) * next->value + (t3 - t2) * duration * next->slopeIn;
+    return (2 * t3 - 3 * t2 + 1) * previousKey.value + (t3 - 2 * t2 + t) * duration * previousKey.slopeOut +
+           (3 * t2 - 2 * t3) * nextKey->value + (t3 - t2) * duration * nextKey->slopeIn;
 }
 
 bool Curve::Parse(std::string_view text, Curve& curve) {

@@ -125,10 +125,10 @@ class Event {
         return lastId_;
     }
     template <class P>
-    void RemoveHandlersIf(P&& matches) {
+    void RemoveHandlersIf(P&& mustRemove) {
         if (!handlers_) return;
         auto newHandlers = std::make_shared<List>(*handlers_);
-        if (std::erase_if(*newHandlers, matches)) handlers_ = std::move(newHandlers);
+        if (std::erase_if(*newHandlers, mustRemove)) handlers_ = std::move(newHandlers);
     }
     template <class F>
     void ForEachHandler(F&& visit) const {

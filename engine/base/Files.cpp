@@ -71,10 +71,10 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool isReadableB
 void FlushFolderOf(const std::string& path) {
     const size_t slash = path.rfind('/');
     const std::string folder = slash == std::string::npos ? "." : path.substr(0, slash + 1);
-    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle < 0) return;
-    fsync(handle); // may fail on file systems that don't need it
-    close(handle);
+    const int folderHandle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folderHandle < 0) return;
+    fsync(folderHandle); // may fail on file systems that don't need it
+    close(folderHandle);
 }
 
 } // namespace engine

@@ -18,18 +18,19 @@ bool StaysInside(std::string_view path) {
 std::string FileDigest(const std::string& hashName, const std::string& path) {
     const std::unique_ptr<std::FILE, decltype(&std::fclose)> file(std::fopen(path.c_str(), "rb"),
                                                                   std::fclose);
-    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> digestContext(EVP_MD_CTX_new(),
+                                                                                EVP_MD_CTX_free);
     const EVP_MD* algorithm = EVP_get_digestbyname(hashName.c_str());
-    if (!file || !algorithm || !EVP_DigestInit_ex(context.get(), algorithm, nullptr)) return "";
+    if (!file || !algorithm || !EVP_DigestInit_ex(digestContext.get(), algorithm, nullptr)) return "";
     static thread_local unsigned char buffer[1 << 16];
     for (size_t size; (size = std::fread(buffer, 1, sizeof buffer, file.get())) > 0;)
-        EVP_DigestUpdate(context.get(), buffer, size);
+        EVP_DigestUpdate(digestContext.get(), buffer, size);
     if (std::ferror(file.get())) return ""; // for example, it is a folder
     unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int length = 0;
-    EVP_DigestFinal_ex(context.get(), digest, &length);
+    unsigned int digestLength = 0;
+    EVP_DigestFinal_ex(digestContext.get(), digest, &digestLength);
     std::string hex;
-    for (unsigned int i = 0; i < length; ++i) hex += fmt::format("{:02x}", digest[i]);
+    for (unsigned int i = 0; i < digestLength; ++i) hex += fmt::format("{:02x}", digest[i]);
     return hex;
 }
 

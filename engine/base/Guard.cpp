@@ -8,13 +8,13 @@
 namespace engine {
 
 void LogCaught(const char* workName, const Object* object) {
-    std::string prefix = object ? object->Label() + ": " : std::string();
+    std::string messagePrefix = object ? object->Label() + ": " : std::string();
     try {
         throw;
     } catch (const std::exception& error) {
-        Log::Error(prefix + "error in " + workName + ": " + error.what());
+        Log::Error(messagePrefix + "error in " + workName + ": " + error.what());
     } catch (...) {
-        Log::Error(prefix + "unknown error in " + workName);
+        Log::Error(messagePrefix + "unknown error in " + workName);
     }
 }
 

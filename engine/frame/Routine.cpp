@@ -42,18 +42,18 @@ void Routine::Pause::await_suspend(Handle coroutine) const noexcept {
     coroutine.promise().task->innermostRoutine = coroutine;
 }
 
-std::coroutine_handle<> Routine::Nested::await_suspend(Handle outer) noexcept {
-    inner.promise().task = outer.promise().task;
-    inner.promise().outer = outer;
-    return inner;
+std::coroutine_handle<> Routine::Nested::await_suspend(Handle outerRoutine) noexcept {
+    innerRoutine.promise().task = outerRoutine.promise().task;
+    innerRoutine.promise().outerRoutine = outerRoutine;
+    return innerRoutine;
 }
 
 void Routine::Nested::await_resume() {
-    if (inner.promise().error) std::rethrow_exception(inner.promise().error);
+    if (innerRoutine.promise().error) std::rethrow_exception(innerRoutine.promise().error);
 }
 
 std::coroutine_handle<> Routine::Finish::await_suspend(Handle coroutine) noexcept {
-    if (coroutine.promise().outer) return coroutine.promise().outer;
+    if (coroutine.promise().outerRoutine) return coroutine.promise().outerRoutine;
     coroutine.promise().task->isFinished = true;
     return std::noop_coroutine();
 }

@@ -76,9 +76,9 @@ class [[nodiscard]] Routine {
 
     // For `co_await Other()`: the nested routine runs as a part of the one that waits for it.
     struct Nested {
-        Handle inner;
+        Handle innerRoutine;
         bool await_ready() const noexcept { return false; }
-        std::coroutine_handle<> await_suspend(Handle outer) noexcept;
+        std::coroutine_handle<> await_suspend(Handle outerRoutine) noexcept;
         void await_resume();
     };
     // For all other waits: suspends the coroutine until `Routines` resumes it.
@@ -97,7 +97,7 @@ class [[nodiscard]] Routine {
 
     struct promise_type {
         RoutineTask* task = nullptr;
-        Handle outer; // the routine that waits for this one; resumed at the end
+        Handle outerRoutine; // the routine that waits for this one; resumed at the end
         std::exception_ptr error;
 
         Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
@@ -113,7 +113,7 @@ class [[nodiscard]] Routine {
         Pause await_transform(RealSeconds wait);
         Pause await_transform(Until wait);
         Pause await_transform(const RoutineHandle& awaitedRoutine);
-        Nested await_transform(Routine&& inner) { return {inner.handle_}; }
+        Nested await_transform(Routine&& innerRoutine) { return {innerRoutine.handle_}; }
         template <Busy T>
         Pause await_transform(T work) {
             return await_transform(Until([work = std::move(work)] { return !work.IsBusy(); }));

@@ -63,7 +63,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         }
         auto self = shared_from_this();
         bool succeeded = Guarded("a tween", target.Get(), [&] {
-            if (!hasBegun) Begin();
+            if (!hasBegun) PrepareMotion();
             hasBegun = true;
         });
         if (succeeded && !hasCalledOnStart && !isSilent) {
@@ -72,11 +72,11 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
             if (IsOver()) return;
         }
         playhead = newPlayhead;
-        double elapsed = std::max(newPlayhead - delay, 0.0);
+        double elapsedSeconds = std::max(newPlayhead - delay, 0.0);
         bool reachesEnd = !movesBack && newPlayhead >= TotalLength(),
-             reachesStart = movesBack && elapsed <= 0;
-        succeeded = succeeded &&
-                    Guarded("a tween", target.Get(), [&] { ApplyElapsedTime(elapsed, movesBack, isSilent); });
+             reachesStart = movesBack && elapsedSeconds <= 0;
+        succeeded = succeeded && Guarded("a tween", target.Get(),
+                                         [&] { ApplyElapsedTime(elapsedSeconds, movesBack, isSilent); });
         if (!succeeded) isKilled = true;
         if (IsOver()) return;
         bool hasJustEnded = reachesEnd && !isAtEnd;
@@ -88,22 +88,22 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     }
 
     // Returns the loop that the playhead is in, and the progress in this loop from 0 to 1.
-    std::pair<int64_t, double> LoopAt(double elapsed, bool movesBack) const {
+    std::pair<int64_t, double> LoopAt(double elapsedSeconds, bool movesBack) const {
         if (length <= 0) return {0, movesBack ? 0 : 1};
-        double loopsDone = elapsed / length;
+        double loopsDone = elapsedSeconds / length;
         if (loops >= 0 && loopsDone >= loops) return {loops - 1, 1};
         double fullLoops = std::floor(loopsDone);
         return {static_cast<int64_t>(fullLoops), loopsDone - fullLoops};
     }
-    double EasedProgress(int64_t loop, double progress) const {
-        if (thereAndBack && loop % 2) progress = 1 - progress;
+    double EasedProgress(int64_t loopIndex, double progress) const {
+        if (thereAndBack && loopIndex % 2) progress = 1 - progress;
         return curve ? static_cast<double>(curve->At(static_cast<float>(progress))) : Eased(ease, progress);
     }
 
     bool HasArrived() const { return playsBackwards ? isAtStart : isAtEnd; }
 
-    virtual void Begin() = 0;
-    virtual void ApplyElapsedTime(double elapsed, bool movesBack, bool isSilent) = 0;
+    virtual void PrepareMotion() = 0;
+    virtual void ApplyElapsedTime(double elapsedSeconds, bool movesBack, bool isSilent) = 0;
 
     void Activate();
     void Restart() {
@@ -128,10 +128,10 @@ struct ValueTask : TweenTask {
     std::function<Tween::Motion()> beginMotion;
     Tween::Motion motion;
 
-    void Begin() override { motion = beginMotion(); }
-    void ApplyElapsedTime(double elapsed, bool movesBack, bool) override {
-        auto [loop, progress] = LoopAt(elapsed, movesBack);
-        motion(EasedProgress(loop, progress));
+    void PrepareMotion() override { motion = beginMotion(); }
+    void ApplyElapsedTime(double elapsedSeconds, bool movesBack, bool) override {
+        auto [loopIndex, progress] = LoopAt(elapsedSeconds, movesBack);
+        motion(EasedProgress(loopIndex, progress));
     }
 };
 
@@ -160,9 +160,9 @@ struct SequenceTask : TweenTask {
         if (!isNested) Activate();
     }
 
-    void Begin() override {}
-    void ApplyElapsedTime(double elapsed, bool movesBack, bool isSilent) override {
-        auto [newLoop, progress] = LoopAt(elapsed, movesBack);
+    void PrepareMotion() override {}
+    void ApplyElapsedTime(double elapsedSeconds, bool movesBack, bool isSilent) override {
+        auto [newLoop, progress] = LoopAt(elapsedSeconds, movesBack);
         // Finishes all loops before `newLoop`, and resets the items after each.
         for (; currentLoop < newLoop; ++currentLoop) {
             MoveItems(EasedProgress(currentLoop, 1) * length, isSilent);
@@ -173,7 +173,7 @@ struct SequenceTask : TweenTask {
             if (!thereAndBack) MoveItems(length, true);
         }
         MoveItems(EasedProgress(currentLoop, progress) * length, isSilent);
-        if (movesBack && elapsed <= 0) Rewind();
+        if (movesBack && elapsedSeconds <= 0) Rewind();
     }
 
     void Rewind() {
@@ -210,19 +210,20 @@ struct SequenceTask : TweenTask {
 class Runner {
   public:
     explicit Runner(Runtime& runtime) {
-        runtime.Each(Phase::Tweens, [this] { Step(); });
+        runtime.Each(Phase::Tweens, [this] { AdvanceTweens(); });
     }
 
-    void Step() {
+    void AdvanceTweens() {
         for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
             std::shared_ptr<TweenTask> task = tasks_[i];
-            double currentTime = task->CurrentTime(), elapsed = currentTime - task->lastMoveTime;
+            double currentTime = task->CurrentTime(), secondsSinceMove = currentTime - task->lastMoveTime;
             task->lastMoveTime = currentTime;
             if (task->IsOver()) task->isActive = false;
             if (!task->isActive || task->isPaused) continue;
             if (!task->HasArrived()) {
                 double totalLength = task->TotalLength(),
-                       newPlayhead = task->playhead + (task->playsBackwards ? -elapsed : elapsed);
+                       newPlayhead =
+                           task->playhead + (task->playsBackwards ? -secondsSinceMove : secondsSinceMove);
                 if (task->playsBackwards)
                     task->MoveTo(newPlayhead <= task->delay + Time::kSlack ? 0 : newPlayhead, true);
                 else

@@ -124,10 +124,11 @@ std::string KeyName(const SDL_Keysym& key) {
 
 // Converts a mouse position to screen pixels. SDL gives it in window units, which may be larger.
 Vector2 WindowToScreen(int x, int y, uint32_t windowId) {
-    int width = Screen::Width(), height = Screen::Height();
-    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
-    Vector2 fraction{static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
-                     1 - static_cast<float>(y) / static_cast<float>(std::max(height, 1))};
+    int windowWidth = Screen::Width(), windowHeight = Screen::Height();
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId))
+        SDL_GetWindowSize(window, &windowWidth, &windowHeight);
+    Vector2 fraction{static_cast<float>(x) / static_cast<float>(std::max(windowWidth, 1)),
+                     1 - static_cast<float>(y) / static_cast<float>(std::max(windowHeight, 1))};
     return fraction * Vector2(Screen::Width(), Screen::Height());
 }
 
@@ -263,14 +264,14 @@ void Input::Type(std::string_view text) {
 void Input::SetCaretRect(Rect caret) {
     SDL_Window* window = SDL_GetKeyboardFocus();
     if (!window) return;
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
+    int windowWidth = 0, windowHeight = 0;
+    SDL_GetWindowSize(window, &windowWidth, &windowHeight);
     const Vector2 screenSize{Screen::Width(), Screen::Height()},
-        unitsPerPixel = Vector2(width, height) / screenSize;
+        unitsPerPixel = Vector2(windowWidth, windowHeight) / screenSize;
     const Vector2 corner = Vector2(caret.x, screenSize.y - caret.Max().y) * unitsPerPixel,
-                  size = caret.Size() * unitsPerPixel;
+                  caretSize = caret.Size() * unitsPerPixel;
     const SDL_Rect windowRect{static_cast<int>(corner.x), static_cast<int>(corner.y),
-                              static_cast<int>(size.x), static_cast<int>(size.y)};
+                              static_cast<int>(caretSize.x), static_cast<int>(caretSize.y)};
     static SDL_Rect lastRect{};
     if (SDL_RectEquals(&windowRect, &lastRect)) return;
     lastRect = windowRect;

@@ -44,8 +44,8 @@ Vector3 Motion::RotationRate() {
     return glm::degrees(Vector3(radiansPerSecond[0], radiansPerSecond[1], radiansPerSecond[2]));
 }
 
-void Motion::Feed(Vector3 degreesASecond) {
-    simulatedRate = degreesASecond;
+void Motion::Feed(Vector3 degreesPerSecond) {
+    simulatedRate = degreesPerSecond;
 }
 
 } // namespace engine

@@ -9,9 +9,9 @@ namespace engine {
 class Motion {
   public:
     static bool Available();
-    static void Enable(bool isEnabled);       // off by default, because the sensor uses power
-    static Vector3 RotationRate();            // degrees per second around each axis; 0 while disabled
-    static void Feed(Vector3 degreesASecond); // simulates a rotation until the next call
+    static void Enable(bool isEnabled);         // off by default, because the sensor uses power
+    static Vector3 RotationRate();              // degrees per second around each axis; 0 while disabled
+    static void Feed(Vector3 degreesPerSecond); // simulates a rotation until the next call
 };
 
 } // namespace engine

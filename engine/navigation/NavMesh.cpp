@@ -49,8 +49,9 @@ struct Geometry {
     }
     void AddCollider(const Collider& collider) {
         const Matrix4& localToWorld = collider.transform->LocalToWorld();
-        if (auto* mesh = dynamic_cast<const MeshCollider*>(&collider)) {
-            if (mesh->mesh) AddTriangles(mesh->mesh->positions, mesh->mesh->indices, localToWorld);
+        if (auto* meshCollider = dynamic_cast<const MeshCollider*>(&collider)) {
+            if (meshCollider->mesh)
+                AddTriangles(meshCollider->mesh->positions, meshCollider->mesh->indices, localToWorld);
         } else if (auto* box = dynamic_cast<const BoxCollider*>(&collider)) {
             AddBox(box->center, box->size, localToWorld);
         } else if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
@@ -147,9 +148,10 @@ std::pair<unsigned char*, int> MakeNavMeshData(const Geometry& geometry, const r
     params.cs = config.cs;
     params.ch = config.ch;
     params.buildBvTree = true;
-    unsigned char* data = nullptr;
-    int size = 0;
-    return dtCreateNavMeshData(&params, &data, &size) ? std::pair(data, size) : std::pair(nullptr, 0);
+    unsigned char* navMeshData = nullptr;
+    int dataSize = 0;
+    return dtCreateNavMeshData(&params, &navMeshData, &dataSize) ? std::pair(navMeshData, dataSize)
+                                                                 : std::pair(nullptr, 0);
 }
 
 } // namespace
@@ -162,14 +164,14 @@ std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layer
         if (!collider->trigger && collider->object->IsOnOneOf(layers) &&
             !collider->object->NearestAbove<Rigidbody>())
             geometry.AddCollider(*collider);
-    auto [data, size] = MakeNavMeshData(geometry, MakeConfig(min, max));
-    if (!data) return nullptr;
+    auto [navMeshData, dataSize] = MakeNavMeshData(geometry, MakeConfig(min, max));
+    if (!navMeshData) return nullptr;
 
     std::shared_ptr<NavMesh> navMesh(new NavMesh);
     navMesh->mesh_ = {dtAllocNavMesh(), dtFreeNavMesh};
     navMesh->query_ = {dtAllocNavMeshQuery(), dtFreeNavMeshQuery};
-    if (dtStatusFailed(navMesh->mesh_->init(data, size, DT_TILE_FREE_DATA))) {
-        dtFree(data);
+    if (dtStatusFailed(navMesh->mesh_->init(navMeshData, dataSize, DT_TILE_FREE_DATA))) {
+        dtFree(navMeshData);
         return nullptr;
     }
     return dtStatusFailed(navMesh->query_->init(navMesh->mesh_.get(), 2048)) ? nullptr : navMesh;
@@ -189,18 +191,18 @@ struct MeshPoint {
 MeshPoint FindMeshPoint(const dtNavMeshQuery& query, Vector3 point, float maxDistance) {
     const dtQueryFilter filter;
     const Vector3 halfExtents(maxDistance);
-    MeshPoint nearest;
-    query.findNearestPoly(&point.x, &halfExtents.x, &filter, &nearest.polygon, &nearest.position.x);
+    MeshPoint nearestPoint;
+    query.findNearestPoly(&point.x, &halfExtents.x, &filter, &nearestPoint.polygon, &nearestPoint.position.x);
     // The library searches a box, so the point may be in a corner that is too far away.
-    if (glm::distance(nearest.position, point) > maxDistance) nearest.polygon = 0;
-    return nearest;
+    if (glm::distance(nearestPoint.position, point) > maxDistance) nearestPoint.polygon = 0;
+    return nearestPoint;
 }
 
 } // namespace
 
 std::optional<Vector3> NavMesh::Nearest(Vector3 point, float maxDistance) const {
-    const MeshPoint nearest = FindMeshPoint(*query_, point, maxDistance);
-    return nearest.polygon ? std::optional(nearest.position) : std::nullopt;
+    const MeshPoint nearestPoint = FindMeshPoint(*query_, point, maxDistance);
+    return nearestPoint.polygon ? std::optional(nearestPoint.position) : std::nullopt;
 }
 
 std::vector<Vector3> NavMesh::Way(Vector3 from, Vector3 to) const {

@@ -356,11 +356,12 @@ std::vector<Bodies::Pair> Bodies::FindTriggerOverlaps() {
 }
 
 std::vector<Bodies::Pair> Bodies::FindCollisions() {
-    auto colliderOf = [](const btCollisionObject* object, int index) -> Collider* {
+    auto colliderOf = [](const btCollisionObject* object, int shapeIndex) -> Collider* {
         if (!btRigidBody::upcast(object)) return static_cast<Collider*>(object->getUserPointer());
         const auto& colliders = static_cast<Rigidbody*>(object->getUserPointer())->physicsState_->colliders;
         if (colliders.empty()) return nullptr;
-        return colliders[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(colliders.size()) - 1))];
+        return colliders[static_cast<size_t>(
+            std::clamp(shapeIndex, 0, static_cast<int>(colliders.size()) - 1))];
     };
     std::vector<Pair> pairs;
     for (int i = 0; i < simulation_->dispatcher.getNumManifolds(); ++i) {

@@ -14,10 +14,12 @@ namespace {
 // each comes before the boxes inside it and knows their number. So one loop can search the tree, and another
 // can update the boxes.
 struct Tree : btOptimizedBvh {
-    // Returns the next box that isn't inside `box`. A triangle's own box has the escape index -1.
-    int NextBox(int box) const { return box + std::max(m_contiguousNodes[box].m_escapeIndex, 1); }
+    // Returns the next box that isn't inside this one. A triangle's own box has the escape index -1.
+    int NextBox(int boxIndex) const {
+        return boxIndex + std::max(m_contiguousNodes[boxIndex].m_escapeIndex, 1);
+    }
 
-    void Refit(const Vector3* positions, const uint32_t* indices) {
+    void RefitBoxes(const Vector3* positions, const uint32_t* indices) {
         for (int i = m_curNodeIndex - 1; i >= 0; --i) {
             btOptimizedBvhNode& node = m_contiguousNodes[i];
             if (node.m_escapeIndex == -1) {
@@ -27,12 +29,12 @@ struct Tree : btOptimizedBvh {
                 node.m_aabbMinOrg.setValue(boxMin.x, boxMin.y, boxMin.z);
                 node.m_aabbMaxOrg.setValue(boxMax.x, boxMax.y, boxMax.z);
             } else {
-                const btOptimizedBvhNode &left = m_contiguousNodes[i + 1],
-                                         &right = m_contiguousNodes[NextBox(i + 1)];
-                node.m_aabbMinOrg = left.m_aabbMinOrg;
-                node.m_aabbMaxOrg = left.m_aabbMaxOrg;
-                node.m_aabbMinOrg.setMin(right.m_aabbMinOrg);
-                node.m_aabbMaxOrg.setMax(right.m_aabbMaxOrg);
+                const btOptimizedBvhNode &leftChild = m_contiguousNodes[i + 1],
+                                         &rightChild = m_contiguousNodes[NextBox(i + 1)];
+                node.m_aabbMinOrg = leftChild.m_aabbMinOrg;
+                node.m_aabbMaxOrg = leftChild.m_aabbMaxOrg;
+                node.m_aabbMinOrg.setMin(rightChild.m_aabbMinOrg);
+                node.m_aabbMaxOrg.setMax(rightChild.m_aabbMaxOrg);
             }
         }
     }
@@ -69,35 +71,35 @@ struct MeshTree::PhysicsData {
 };
 
 MeshTree::MeshTree(std::shared_ptr<const Mesh> source)
-    : source_(std::move(source)), physicsData_(std::make_unique<PhysicsData>()) {
+    : sourceMesh_(std::move(source)), physicsData_(std::make_unique<PhysicsData>()) {
     Update();
 }
 MeshTree::~MeshTree() = default;
 
 std::shared_ptr<MeshTree> MeshTree::Of(const std::shared_ptr<Mesh>& mesh) {
     // A tree keeps its mesh alive, so the address can't belong to another mesh.
-    static std::unordered_map<const Mesh*, std::weak_ptr<MeshTree>> trees;
-    if (auto tree = trees[mesh.get()].lock()) return tree;
-    std::erase_if(trees, [](const auto& meshAndTree) { return meshAndTree.second.expired(); });
+    static std::unordered_map<const Mesh*, std::weak_ptr<MeshTree>> treesByMesh;
+    if (auto tree = treesByMesh[mesh.get()].lock()) return tree;
+    std::erase_if(treesByMesh, [](const auto& meshAndTree) { return meshAndTree.second.expired(); });
     auto tree = std::make_shared<MeshTree>(mesh);
-    trees[mesh.get()] = tree;
+    treesByMesh[mesh.get()] = tree;
     return tree;
 }
 
 void MeshTree::Update() {
-    const Mesh& mesh = *source_;
+    const Mesh& mesh = *sourceMesh_;
     meshVersion_ = mesh.version;
     bool hasSameTriangles = indices_ == mesh.indices && positions_.size() == mesh.positions.size();
     positions_ = mesh.positions;
-    min_ = max_ = positions_.empty() ? Vector3(0) : positions_[0];
+    boundsMin_ = boundsMax_ = positions_.empty() ? Vector3(0) : positions_[0];
     for (Vector3 position : positions_) {
-        min_ = glm::min(min_, position);
-        max_ = glm::max(max_, position);
+        boundsMin_ = glm::min(boundsMin_, position);
+        boundsMax_ = glm::max(boundsMax_, position);
     }
     // `build` ignores these bounds, because the boxes aren't compressed.
-    btVector3 treeMin = Bt(min_ - Vector3(0.01f)), treeMax = Bt(max_ + Vector3(0.01f));
+    btVector3 treeMin = Bt(boundsMin_ - Vector3(0.01f)), treeMax = Bt(boundsMax_ + Vector3(0.01f));
     if (hasSameTriangles && physicsData_->tree) {
-        physicsData_->tree->Refit(positions_.data(), indices_.data());
+        physicsData_->tree->RefitBoxes(positions_.data(), indices_.data());
         return;
     }
     indices_ = mesh.indices;
@@ -153,8 +155,9 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     // Starts the ray close to the mesh. From far away, rounding could let it slip through between two small
     // triangles.
     float enterFraction, leaveFraction;
-    Vector3 fullRay = to - origin, margin = (max_ - min_) * 0.01f + Vector3(0.001f);
-    if (!ClipToBox(origin, fullRay, min_ - margin, max_ + margin, enterFraction, leaveFraction)) return false;
+    Vector3 fullRay = to - origin, margin = (boundsMax_ - boundsMin_) * 0.01f + Vector3(0.001f);
+    if (!ClipToBox(origin, fullRay, boundsMin_ - margin, boundsMax_ + margin, enterFraction, leaveFraction))
+        return false;
     Vector3 from = origin + fullRay * enterFraction, ray = fullRay * (leaveFraction - enterFraction);
 
     hit.fraction = 2;
@@ -176,7 +179,7 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
 // it enters it, both forwards and backwards. That can't happen with an open surface, such as a wing or the
 // ground.
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
-    Vector3 halfRay = glm::normalize(direction) * glm::length(max_ - min_);
+    Vector3 halfRay = glm::normalize(direction) * glm::length(boundsMax_ - boundsMin_);
     Vector3 start = point - halfRay, ray = halfRay * 2.0f, normal;
     int exitsAhead = 0, exitsBehind = 0;
     float fraction;
@@ -195,7 +198,7 @@ bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
 
 std::shared_ptr<btCollisionShape> MeshTree::Shape() const {
     if (indices_.empty()) return nullptr;
-    physicsData_->mesh->setPremadeAabb(Bt(min_), Bt(max_));
+    physicsData_->mesh->setPremadeAabb(Bt(boundsMin_), Bt(boundsMax_));
     auto shape = std::make_shared<btBvhTriangleMeshShape>(physicsData_->mesh.get(), true, false);
     shape->setOptimizedBvh(physicsData_->tree.get());
     return shape;

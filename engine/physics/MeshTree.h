@@ -21,12 +21,12 @@ class MeshTree {
     // Returns the tree of a mesh, which all its colliders share.
     static std::shared_ptr<MeshTree> Of(const std::shared_ptr<Mesh>& mesh);
 
-    const std::shared_ptr<const Mesh>& Source() const { return source_; }
-    bool IsOutdated() const { return meshVersion_ != source_->version; }
+    const std::shared_ptr<const Mesh>& Source() const { return sourceMesh_; }
+    bool IsOutdated() const { return meshVersion_ != sourceMesh_->version; }
     void Update();
     bool Empty() const { return indices_.empty(); }
-    Vector3 Min() const { return min_; }
-    Vector3 Max() const { return max_; }
+    Vector3 Min() const { return boundsMin_; }
+    Vector3 Max() const { return boundsMax_; }
 
     struct Hit {
         float fraction = 1; // position between `from` (0) and `to` (1)
@@ -45,8 +45,8 @@ class MeshTree {
 
     std::vector<Vector3> positions_;
     std::vector<uint32_t> indices_;
-    Vector3 min_{0}, max_{0};
-    std::shared_ptr<const Mesh> source_;
+    Vector3 boundsMin_{0}, boundsMax_{0};
+    std::shared_ptr<const Mesh> sourceMesh_;
     uint32_t meshVersion_ = 0;
     std::unique_ptr<PhysicsData> physicsData_;
 };

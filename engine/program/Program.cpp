@@ -30,20 +30,21 @@ volatile std::sig_atomic_t hasReceivedSignal = 0;
 
 // Returns the seconds since the machine started. Unlike `std::chrono::steady_clock`, this includes the time
 // in which the machine slept.
-double Now() {
+double SecondsSinceBoot() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 void SleepUntil(double wakeTime) {
-    double secondsLeft = wakeTime - Now();
+    double secondsLeft = wakeTime - SecondsSinceBoot();
     if (secondsLeft > 0) std::this_thread::sleep_for(std::chrono::duration<double>(secondsLeft));
 }
 
 } // namespace
 
-Program::Program(const Options& options) : options_(options), startTime_(Now()), lastFrameTime_(startTime_) {
+Program::Program(const Options& options)
+    : options_(options), startTime_(SecondsSinceBoot()), lastFrameTime_(startTime_) {
     if (!options.offscreen) PrepareMemory(kFirstPictureMegabytes);
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
@@ -106,7 +107,7 @@ double Program::WaitForFrame() {
     // If the process was suspended or stalled, the game counts one long frame. The rest goes to
     // `Time::missed`.
     constexpr double kMaxFrameSeconds = 1.0 / 3;
-    const double now = Now(), elapsedSeconds = now - std::exchange(lastFrameTime_, now),
+    const double now = SecondsSinceBoot(), elapsedSeconds = now - std::exchange(lastFrameTime_, now),
                  frameSeconds = std::min(elapsedSeconds, kMaxFrameSeconds);
     Time::missed += elapsedSeconds - frameSeconds;
     return frameSeconds;

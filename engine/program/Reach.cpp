@@ -9,17 +9,18 @@
 namespace engine {
 
 std::vector<Ref<SceneObject>> VisibleObjects(std::string_view nameOrPath) {
-    std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // the whole text if it has no "/"
+    std::string_view nodeName =
+        nameOrPath.substr(nameOrPath.rfind('/') + 1); // the whole text if it has no "/"
     std::string pathEnd = "/" + std::string(nameOrPath);
-    std::vector<Ref<SceneObject>> matches;
+    std::vector<Ref<SceneObject>> matchingNodes;
     auto collectMatches = [&](auto&& self, SceneObject& node) -> void {
         if (!node.ActiveInScene()) return;
-        if (node.name == name && ("/" + node.Path()).ends_with(pathEnd)) matches.push_back(&node);
+        if (node.name == nodeName && ("/" + node.Path()).ends_with(pathEnd)) matchingNodes.push_back(&node);
         for (SceneObject* child : node.Children()) self(self, *child);
     };
     for (const auto& scene : World::Current().Scenes())
         for (SceneObject* root : scene->Roots()) collectMatches(collectMatches, *root);
-    return matches;
+    return matchingNodes;
 }
 
 std::string Reach(const SceneObject& node, Vector2& point) {

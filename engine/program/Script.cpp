@@ -21,9 +21,9 @@ constexpr int kFingerId = Input::kFirstScriptFinger;
 
 std::string_view TakeNextWord(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
-    size_t end = std::min(text.find_first_of(" \t\r"), text.size());
-    std::string_view word = text.substr(0, end);
-    text.remove_prefix(end);
+    size_t wordEnd = std::min(text.find_first_of(" \t\r"), text.size());
+    std::string_view word = text.substr(0, wordEnd);
+    text.remove_prefix(wordEnd);
     return word;
 }
 
@@ -80,12 +80,12 @@ struct Script::Steps {
         Input::Touch(kFingerId, phase, fingerPosition = point);
     }
     static Routine MoveFingerTo(Vector2 target, double seconds) {
-        const Vector2 start = fingerPosition;
+        const Vector2 startPosition = fingerPosition;
         double startTime = Time::realTime;
         for (double fraction = 0; fraction < 1;) {
             co_await NextFrame();
             fraction = seconds > 0 ? std::min(1.0, (Time::realTime - startTime) / seconds) : 1;
-            TouchScreen(TouchPhase::Moved, Lerp(start, target, static_cast<float>(fraction)));
+            TouchScreen(TouchPhase::Moved, Lerp(startPosition, target, static_cast<float>(fraction)));
         }
         co_await NextFrame();
     }

@@ -125,11 +125,11 @@ bool ReadInteger(const Json& json, const Type& type, void* value) {
 // Returns the double that is written with the same digits as the float, so that 0.1f becomes 0.1.
 Json NumberToJson(float number) {
     if (!std::isfinite(number)) return 0;
-    char text[32];
-    auto end = std::to_chars(text, text + sizeof text, number).ptr;
-    double value = 0;
-    std::from_chars(text, end, value);
-    return value;
+    char digits[32];
+    auto end = std::to_chars(digits, digits + sizeof digits, number).ptr;
+    double doubleValue = 0;
+    std::from_chars(digits, end, doubleValue);
+    return doubleValue;
 }
 
 Json NumbersToJson(const float* numbers, size_t count) {
@@ -261,11 +261,11 @@ void ReadValue(const JsonReader& reader, const Json& json, const Type& type, voi
     case Type::Kind::Int64:
     case Type::Kind::UInt64: isValid = ReadInteger(json, type, value); break;
     case Type::Kind::Enum: {
-        long long number = 0;
-        if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), number))
+        long long enumValue = 0;
+        if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), enumValue))
             return reportFault(json, path, type.name + " has no " + json.get<std::string>());
         if (json.is_string())
-            type.SetInteger(value, number);
+            type.SetInteger(value, enumValue);
         else if (!ReadInteger(json, type, value))
             return reportFault(json, path, "needs a name of " + type.name);
         return;
@@ -292,10 +292,10 @@ void ReadValue(const JsonReader& reader, const Json& json, const Type& type, voi
         auto& color = *static_cast<Color*>(value);
         float channels[4];
         if (json.is_string()) {
-            const auto& text = json.get_ref<const std::string&>();
-            auto themeColor = ThemeColors().find(text);
+            const auto& colorText = json.get_ref<const std::string&>();
+            auto themeColor = ThemeColors().find(colorText);
             isValid = themeColor != ThemeColors().end() ||
-                      (text.starts_with('#') && ParseColor(text.c_str(), color));
+                      (colorText.starts_with('#') && ParseColor(colorText.c_str(), color));
             if (themeColor != ThemeColors().end()) color = themeColor->second;
         } else if ((isValid = ReadNumbers(json, channels, 4))) {
             color = {channels[0], channels[1], channels[2], channels[3]};
@@ -313,12 +313,12 @@ void ReadValue(const JsonReader& reader, const Json& json, const Type& type, voi
     }
     case Type::Kind::Record: {
         if (!json.is_object()) break;
-        const RecordType& record = type.record();
+        const RecordType& recordType = type.record();
         for (const auto& [name, fieldJson] : json.get_ref<const Json::object_t&>()) {
             // Other programs write null for missing values.
             if (fieldJson.is_null() && !reader.unknownFieldsAreFaults) continue;
             const JsonPath fieldPath{path.prefix, &path, &name};
-            if (const Field* field = record.FindField(name))
+            if (const Field* field = recordType.FindField(name))
                 ReadValue(reader, fieldJson, *field->type, field->In(value), fieldPath);
             else if (reader.unknownFieldsAreFaults)
                 reportFault(fieldJson, fieldPath, type.name + " has no such field");

@@ -27,10 +27,10 @@ EnumType::EnumType(std::string_view name, std::string_view members) : name_(name
         std::string_view memberName = TrimSpace(member.substr(0, equalsSign));
         if (memberName.empty()) continue;
         if (equalsSign != std::string_view::npos) {
-            std::string value(TrimSpace(member.substr(equalsSign + 1)));
+            std::string valueText(TrimSpace(member.substr(equalsSign + 1)));
             char* end = nullptr;
-            nextValue = std::strtoll(value.c_str(), &end, 0);
-            if (*end != 0 && !Find(value, nextValue))
+            nextValue = std::strtoll(valueText.c_str(), &end, 0);
+            if (*end != 0 && !Find(valueText, nextValue))
                 throw std::logic_error("enumeration " + name_ + ": cannot read the value of " +
                                        std::string(member));
         }
@@ -150,10 +150,10 @@ ENGINE_PLAIN_TYPES(ENGINE_DEFINE_TYPE)
 std::string ReadableName(const char* mangledName) {
     int status = 0;
     char* demangledName = abi::__cxa_demangle(mangledName, nullptr, nullptr, &status);
-    std::string name = status == 0 ? demangledName : mangledName;
+    std::string fullName = status == 0 ? demangledName : mangledName;
     std::free(demangledName);
-    size_t colon = name.rfind("::", name.find('<')); // ignores those in template arguments
-    return colon == std::string::npos ? name : name.substr(colon + 2);
+    size_t colon = fullName.rfind("::", fullName.find('<')); // ignores those in template arguments
+    return colon == std::string::npos ? fullName : fullName.substr(colon + 2);
 }
 
 } // namespace engine

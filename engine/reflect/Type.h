@@ -77,8 +77,8 @@ struct Method {
     void (*invoke)(void* owner, const void* const* arguments);
     std::ptrdiff_t baseOffset = 0;
 
-    void Call(void* object, const void* const* values) const {
-        invoke(static_cast<char*>(object) + baseOffset, values);
+    void Call(void* object, const void* const* argumentValues) const {
+        invoke(static_cast<char*>(object) + baseOffset, argumentValues);
     }
 };
 
@@ -200,14 +200,15 @@ class RecordBuilder {
     template <auto Member, class C, class R, class... A>
     void AddMethod(const char* name, R (C::*)(A...)) {
         AppendMethod(name, {&TypeOf<std::decay_t<A>>()...},
-                     [](void* owner, [[maybe_unused]] const void* const* values) {
-                         Invoke<Member, C, A...>(static_cast<C*>(owner), values,
-                                                 std::index_sequence_for<A...>());
+                     [](void* owner, [[maybe_unused]] const void* const* argumentValues) {
+                         InvokeMember<Member, C, A...>(static_cast<C*>(owner), argumentValues,
+                                                       std::index_sequence_for<A...>());
                      });
     }
     template <auto Member, class C, class... A, size_t... I>
-    static void Invoke(C* owner, [[maybe_unused]] const void* const* values, std::index_sequence<I...>) {
-        (owner->*Member)(*static_cast<const std::decay_t<A>*>(values[I])...);
+    static void InvokeMember(C* owner, [[maybe_unused]] const void* const* argumentValues,
+                             std::index_sequence<I...>) {
+        (owner->*Member)(*static_cast<const std::decay_t<A>*>(argumentValues[I])...);
     }
     void AppendField(const char* name, const Type& type, void* (*getAddress)(void* owner));
     void AppendMethod(const char* name, std::initializer_list<const Type*> arguments,

@@ -87,7 +87,7 @@ struct ComponentType {
 template <class T>
 const ComponentType& ComponentType::Of() {
     static const ComponentType type = [] {
-        auto overrides = [](auto member, auto base) {
+        auto isOverridden = [](auto member, auto base) {
             return !std::is_same_v<decltype(member), decltype(base)>;
         };
         ComponentType newType;
@@ -98,12 +98,12 @@ const ComponentType& ComponentType::Of() {
         };
         newType.record = &RecordOf<T>;
         newType.self = [](Component* component) -> void* { return static_cast<T*>(component); };
-        newType.calls = (overrides(&T::OnPhysicsStep, &Component::OnPhysicsStep) ? PhysicsStep : 0u) |
-                        (overrides(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
-                        (overrides(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
-                        (overrides(&T::OnStarted, &Component::OnStarted) ? Started : 0u) |
-                        (overrides(&T::OnApplicationFocus, &Component::OnApplicationFocus) ? Focus : 0u) |
-                        (overrides(&T::OnApplicationQuit, &Component::OnApplicationQuit) ? Quit : 0u);
+        newType.calls = (isOverridden(&T::OnPhysicsStep, &Component::OnPhysicsStep) ? PhysicsStep : 0u) |
+                        (isOverridden(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
+                        (isOverridden(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
+                        (isOverridden(&T::OnStarted, &Component::OnStarted) ? Started : 0u) |
+                        (isOverridden(&T::OnApplicationFocus, &Component::OnApplicationFocus) ? Focus : 0u) |
+                        (isOverridden(&T::OnApplicationQuit, &Component::OnApplicationQuit) ? Quit : 0u);
         return newType;
     }();
     return type;

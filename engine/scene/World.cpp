@@ -23,42 +23,42 @@ using Copies = std::unordered_map<const Object*, Object*>;
 
 // Where the value refers to an object that was copied, makes it refer to the copy instead. Other references
 // stay as they are.
-void RedirectReferences(const Type& type, void* value, const Copies& copies) {
+void RedirectReferences(const Type& type, void* value, const Copies& copiesByOriginal) {
     switch (type.kind) {
     case Type::Kind::Reference:
         if (Object* target = type.reference->target(value))
-            if (auto copy = copies.find(target); copy != copies.end())
+            if (auto copy = copiesByOriginal.find(target); copy != copiesByOriginal.end())
                 type.reference->assign(value, copy->second);
         break;
     case Type::Kind::List:
         for (size_t i = 0; i < type.list->size(value); ++i)
-            RedirectReferences(*type.element(), type.list->at(value, i), copies);
+            RedirectReferences(*type.element(), type.list->at(value, i), copiesByOriginal);
         break;
     case Type::Kind::Record:
         for (const Field& field : type.record().fields)
-            RedirectReferences(*field.type, field.In(value), copies);
+            RedirectReferences(*field.type, field.In(value), copiesByOriginal);
         break;
     default: break;
     }
 }
 
-void CopyFields(Component& from, Component& to, const Copies& copies) {
-    void* source = from.ClassInfo().self(&from);
-    void* target = to.ClassInfo().self(&to);
+void CopyFields(Component& from, Component& to, const Copies& copiesByOriginal) {
+    void* sourceAddress = from.ClassInfo().self(&from);
+    void* targetAddress = to.ClassInfo().self(&to);
     for (const Field& field : from.ClassInfo().record().fields) {
         const Type& type = *field.type;
         if (type.kind == Type::Kind::Event) {
-            for (const EventBinding& binding : type.bindings(field.In(source))) {
-                auto copy = copies.find(binding.owner.Get());
-                auto* owner =
-                    copy != copies.end() ? static_cast<Component*>(copy->second) : binding.owner.Get();
-                if (owner) type.bind(field.In(target), owner, *binding.method, binding.constant);
+            for (const EventBinding& binding : type.bindings(field.In(sourceAddress))) {
+                auto copy = copiesByOriginal.find(binding.owner.Get());
+                auto* owner = copy != copiesByOriginal.end() ? static_cast<Component*>(copy->second)
+                                                             : binding.owner.Get();
+                if (owner) type.bind(field.In(targetAddress), owner, *binding.method, binding.constant);
             }
             continue;
         }
         if (!type.copy) continue;
-        type.copy(field.In(target), field.In(source));
-        RedirectReferences(type, field.In(target), copies);
+        type.copy(field.In(targetAddress), field.In(sourceAddress));
+        RedirectReferences(type, field.In(targetAddress), copiesByOriginal);
     }
 }
 
@@ -144,7 +144,7 @@ Ref<SceneObject> World::CreateOriginal(std::string_view name, Ref<SceneObject> p
 }
 
 SceneObject* World::CopyObject(SceneObject& original) {
-    Copies copies;
+    Copies copiesByOriginal;
     std::vector<std::pair<Component*, Component*>> componentCopies;
 
     auto copyNode = [&](auto&& self, SceneObject& sourceNode, SceneObject* parentCopy) -> SceneObject* {
@@ -155,14 +155,14 @@ SceneObject* World::CopyObject(SceneObject& original) {
         nodeCopy->transform->position_ = sourceNode.transform->LocalPosition();
         nodeCopy->transform->rotation_ = sourceNode.transform->rotation_;
         nodeCopy->transform->scale_ = sourceNode.transform->scale_;
-        copies[&sourceNode] = nodeCopy;
-        copies[sourceNode.transform] = nodeCopy->transform;
+        copiesByOriginal[&sourceNode] = nodeCopy;
+        copiesByOriginal[sourceNode.transform] = nodeCopy->transform;
         for (size_t i = 1; i < sourceNode.components_.size(); ++i) {
-            Component& source = *sourceNode.components_[i];
-            Component* componentCopy = nodeCopy->Add(source.ClassInfo());
-            componentCopy->enabled_ = source.enabled_;
-            copies[&source] = componentCopy;
-            componentCopies.emplace_back(&source, componentCopy);
+            Component& sourceComponent = *sourceNode.components_[i];
+            Component* componentCopy = nodeCopy->Add(sourceComponent.ClassInfo());
+            componentCopy->enabled_ = sourceComponent.enabled_;
+            copiesByOriginal[&sourceComponent] = componentCopy;
+            componentCopies.emplace_back(&sourceComponent, componentCopy);
         }
         nodeCopy->parent_ = parentCopy;
         if (parentCopy) parentCopy->children_.push_back(nodeCopy);
@@ -170,7 +170,7 @@ SceneObject* World::CopyObject(SceneObject& original) {
         return nodeCopy;
     };
     SceneObject* rootCopy = copyNode(copyNode, original, nullptr);
-    for (auto [from, to] : componentCopies) CopyFields(*from, *to, copies);
+    for (auto [from, to] : componentCopies) CopyFields(*from, *to, copiesByOriginal);
     return rootCopy;
 }
 
@@ -182,10 +182,10 @@ Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> 
 }
 
 void World::InstantiateChildren(Ref<SceneObject> original, Scene& scene) {
-    SceneObject* copy = CopyObject(*original);
-    std::vector<SceneObject*> roots = copy->children_;
+    SceneObject* rootCopy = CopyObject(*original);
+    std::vector<SceneObject*> roots = rootCopy->children_;
     for (SceneObject* root : roots) MoveInHierarchy(*root, nullptr, &scene);
-    DestroyNow(copy);
+    DestroyNow(rootCopy);
     UpdateActivity(roots);
 }
 

@@ -62,12 +62,12 @@ class World {
     }
     template <class T>
     std::vector<Ref<T>> FindAll(bool inactiveToo = false) const {
-        std::vector<Ref<T>> results;
+        std::vector<Ref<T>> foundComponents;
         for (const auto& scene : scenes_)
             for (SceneObject* root : scene->roots_)
                 if (inactiveToo || root->ActiveSelf())
-                    for (Ref<T> found : root->AllBelow<T>(inactiveToo)) results.push_back(found);
-        return results;
+                    for (Ref<T> found : root->AllBelow<T>(inactiveToo)) foundComponents.push_back(found);
+        return foundComponents;
     }
     // Calls the method of that name on each component that has one. The method may take one string or
     // nothing. Returns whether there was any.

@@ -15,11 +15,11 @@ namespace engine {
 
 namespace {
 
-std::string ReadLine(const std::string& file, std::string_view label = {}) {
-    std::string text = ReadFile(file).value_or("");
-    size_t start = label.empty() ? 0 : text.find(label);
+std::string ReadLineValue(const std::string& file, std::string_view label = {}) {
+    std::string fileText = ReadFile(file).value_or("");
+    size_t start = label.empty() ? 0 : fileText.find(label);
     if (start == std::string::npos) return {};
-    std::string line = text.substr(start, text.find('\n', start) - start);
+    std::string line = fileText.substr(start, fileText.find('\n', start) - start);
     if (label.empty()) return line;
     size_t colon = line.find(": ");
     return colon == std::string::npos ? std::string() : line.substr(colon + 2);
@@ -27,23 +27,23 @@ std::string ReadLine(const std::string& file, std::string_view label = {}) {
 
 Hardware DetectHardware() {
     Hardware hardware;
-    utsname system{};
-    uname(&system);
-    hardware.system = system.sysname;
-    hardware.systemVersion = system.release;
-    hardware.name = system.nodename;
+    utsname systemInfo{};
+    uname(&systemInfo);
+    hardware.system = systemInfo.sysname;
+    hardware.systemVersion = systemInfo.release;
+    hardware.name = systemInfo.nodename;
     hardware.type = "Desktop";
-    hardware.model = ReadLine("/sys/devices/virtual/dmi/id/product_name");
-    if (hardware.model.empty()) hardware.model = system.machine;
+    hardware.model = ReadLineValue("/sys/devices/virtual/dmi/id/product_name");
+    if (hardware.model.empty()) hardware.model = systemInfo.machine;
 
     // A hash of the machine ID. The ID itself is private and must not be sent anywhere.
     uint64_t hash = 14695981039346656037u;
-    for (unsigned char letter : "pellory vale " + ReadLine("/etc/machine-id") + hardware.name)
+    for (unsigned char letter : "pellory vale " + ReadLineValue("/etc/machine-id") + hardware.name)
         hash = (hash ^ letter) * 1099511628211u;
     hardware.identifier = fmt::format("{:016x}", hash);
 
-    hardware.processor = ReadLine("/proc/cpuinfo", "model name");
-    hardware.processorMegahertz = std::atoi(ReadLine("/proc/cpuinfo", "cpu MHz").c_str());
+    hardware.processor = ReadLineValue("/proc/cpuinfo", "model name");
+    hardware.processorMegahertz = std::atoi(ReadLineValue("/proc/cpuinfo", "cpu MHz").c_str());
     hardware.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
     long long memoryBytes = static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE);
     hardware.memoryMegabytes = static_cast<int>(memoryBytes / (1024 * 1024));

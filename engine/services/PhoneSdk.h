@@ -44,10 +44,10 @@ class PhoneSdk {
   public:
     class ClassHandle {
       public:
-        explicit ClassHandle(std::string name) : name_(std::move(name)) {}
+        explicit ClassHandle(std::string className) : className_(std::move(className)) {}
         template <class... Texts>
         std::string Call(const std::string& method, const Texts&... arguments) const {
-            return Device().Call(name_, method, {std::string(arguments)...});
+            return Device().Call(className_, method, {std::string(arguments)...});
         }
         // For methods that return a boolean.
         template <class... Texts>
@@ -56,9 +56,9 @@ class PhoneSdk {
         }
 
       private:
-        std::string name_;
+        std::string className_;
     };
-    static ClassHandle Class(std::string name) { return ClassHandle(std::move(name)); }
+    static ClassHandle Class(std::string className) { return ClassHandle(std::move(className)); }
 
     // Calls the handler `method` with `text` on the components of the named scene object, in a later frame.
     // Callable from any thread.

@@ -106,7 +106,7 @@ void PreferenceStore::DeleteAll() {
 }
 
 void PreferenceStore::MarkChanged() {
-    hasChanges_ = true;
+    hasUnsavedChanges_ = true;
     ScheduleSave(1);
 }
 
@@ -120,7 +120,7 @@ void PreferenceStore::ScheduleSave(float seconds) {
             ScheduleSave(1);
         } else if (!WaitUntilSaved()) {
             ScheduleSave(kRetrySeconds);
-        } else if (hasChanges_) {
+        } else if (hasUnsavedChanges_) {
             StartWrite(std::launch::async);
             ScheduleSave(1); // in a second, checks whether this save has succeeded
         }
@@ -133,10 +133,10 @@ bool PreferenceStore::IsWriting() const {
 }
 
 RoutineHandle PreferenceStore::FlushInBackground() {
-    return Routines::Current().StartFree(BackgroundFlush());
+    return Routines::Current().StartFree(RunBackgroundFlush());
 }
 
-Routine PreferenceStore::BackgroundFlush() {
+Routine PreferenceStore::RunBackgroundFlush() {
     if (Time::simulated) {
         Flush();
         co_return;
@@ -149,7 +149,7 @@ Routine PreferenceStore::BackgroundFlush() {
 
 bool PreferenceStore::WaitUntilSaved() {
     if (!runningWrite_.valid() || runningWrite_.get()) return true;
-    hasChanges_ = true;
+    hasUnsavedChanges_ = true;
     return false;
 }
 
@@ -160,14 +160,14 @@ bool PreferenceStore::Flush() {
 
 void PreferenceStore::StartWrite(std::launch launchPolicy) {
     WaitUntilSaved();
-    if (!hasChanges_) return;
+    if (!hasUnsavedChanges_) return;
     Json json = Json::object();
     for (const auto& [key, value] : values_)
         std::visit([&](const auto& typedValue) { json[key] = typedValue; }, value);
     // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.
     std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
     runningWrite_ = std::async(launchPolicy, WriteFile, filePath_, text + "\n", isReadableByOwnerOnly_);
-    hasChanges_ = false;
+    hasUnsavedChanges_ = false;
 }
 
 namespace {

@@ -51,12 +51,12 @@ class PreferenceStore {
     void StartWrite(std::launch launchPolicy);
     bool WaitUntilSaved(); // waits for a running save; returns false if it has failed
     bool IsWriting() const;
-    Routine BackgroundFlush();
+    Routine RunBackgroundFlush();
 
     std::string filePath_;
     bool isReadableByOwnerOnly_;
     PreferenceStore* secretStore_;
-    bool hasChanges_ = false;
+    bool hasUnsavedChanges_ = false;
     Cancellable saveTimer_;
     std::future<bool> runningWrite_;
     std::map<std::string, Value, std::less<>> values_;

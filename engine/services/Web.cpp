@@ -22,16 +22,16 @@ struct LocalServers {
 Web::Call Web::StartCall(WebTask task, Handler handler) {
     auto call = task.call = std::make_shared<WebCall>();
     call->handler_ = std::move(handler);
-    auto& thread = Runtime::Current().Part<WebThread>();
+    auto& webThread = Runtime::Current().Part<WebThread>();
     // Checks only the setting, not the connection, because a server on this machine needs no network.
-    if (Settings::Text("network") == "none") return thread.Answer(call, {.error = "no network"}), call;
+    if (Settings::Text("network") == "none") return webThread.Answer(call, {.error = "no network"}), call;
     if (task.options.safely && !IsSafe(task.url))
-        return thread.Answer(call, {.error = "only HTTPS is safe: " + task.url}), call;
+        return webThread.Answer(call, {.error = "only HTTPS is safe: " + task.url}), call;
     for (const auto& [address, server] : Runtime::Current().Part<LocalServers>().serversByAddress)
         if (task.url.starts_with(address) && task.file.empty())
             return AnswerLocally(server, task, address.size()), call;
     task.timeoutSeconds = std::max(1, Settings::Int("web.patience"));
-    thread.Add(std::move(task));
+    webThread.Add(std::move(task));
     return call;
 }
 
@@ -41,13 +41,13 @@ void Web::AnswerFrom(const std::string& address, Server server) {
 
 void Web::AnswerLocally(const Server& server, const WebTask& task, size_t addressLength) {
     WebReply reply = server({task.url.substr(addressLength), task.isPost, task.body, task.options.headers});
-    const float timeout =
+    const float timeoutSeconds =
         task.options.timeout > 0 ? task.options.timeout : static_cast<float>(Settings::Int("web.patience"));
     WebAnswer answer{reply.status < 400, reply.status, std::move(reply.body), {}};
     if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
     if (answer.body.size() > task.options.bytes) answer = WebAnswer::TooLong(task.options.bytes);
-    if (reply.silent || reply.seconds > timeout) answer = {.error = "Timeout was reached"};
-    After(std::min(reply.silent ? timeout : reply.seconds, timeout), Clock::Real,
+    if (reply.silent || reply.seconds > timeoutSeconds) answer = {.error = "Timeout was reached"};
+    After(std::min(reply.silent ? timeoutSeconds : reply.seconds, timeoutSeconds), Clock::Real,
           [call = task.call, answer] { Runtime::Current().Part<WebThread>().Answer(call, answer); });
 }
 
@@ -119,10 +119,10 @@ void WebCall::Cancel() {
 }
 
 Network NetworkNow() {
-    std::string setting = Settings::Text("network");
-    if (setting == "none") return Network::None;
-    if (setting == "mobile") return Network::Mobile;
-    if (setting == "local") return Network::Local;
+    std::string networkSetting = Settings::Text("network");
+    if (networkSetting == "none") return Network::None;
+    if (networkSetting == "mobile") return Network::Mobile;
+    if (networkSetting == "local") return Network::Local;
 
     Network network = Network::None;
     ifaddrs* interfaces = nullptr;

@@ -106,20 +106,20 @@ struct WebThread::Transfer {
         return false;
     }
 
-    size_t ReceiveBytes(const char* bytes, size_t size) {
+    size_t ReceiveBytes(const char* bytes, size_t byteCount) {
         if (task.file.empty() || Status() >= 400) {
-            if (!CheckSizeLimit(answer.body.size() + size)) return 0;
-            answer.body.append(bytes, size);
+            if (!CheckSizeLimit(answer.body.size() + byteCount)) return 0;
+            answer.body.append(bytes, byteCount);
         } else {
             if (!file && !OpenFile()) return 0;
-            if (!CheckExpectedLength(size)) return 0;
-            if (std::fwrite(bytes, 1, size, file) != size) {
+            if (!CheckExpectedLength(byteCount)) return 0;
+            if (std::fwrite(bytes, 1, byteCount, file) != byteCount) {
                 fileError = task.file + " can't be written: " + std::strerror(errno);
                 return 0;
             }
         }
-        task.call->receivedBytes_ = task.call->receivedBytes_ + static_cast<int64_t>(size);
-        return size;
+        task.call->receivedBytes_ = task.call->receivedBytes_ + static_cast<int64_t>(byteCount);
+        return byteCount;
     }
 
     void ReceiveHeader(std::string_view line) {
@@ -160,9 +160,10 @@ std::string DescribeMismatch(const WebTask& task) {
     const int64_t size = FileSize(task.file), expectedSize = task.options.length;
     if (expectedSize >= 0 && size != expectedSize)
         return "the file has " + std::to_string(size) + " bytes instead of " + std::to_string(expectedSize);
-    const std::string& digest = task.options.digest;
-    const size_t space = digest.find(' ');
-    if (digest.empty() || FileDigest(digest.substr(0, space), task.file) == digest.substr(space + 1))
+    const std::string& expectedDigest = task.options.digest;
+    const size_t space = expectedDigest.find(' ');
+    if (expectedDigest.empty() ||
+        FileDigest(expectedDigest.substr(0, space), task.file) == expectedDigest.substr(space + 1))
         return "";
     return "the file has the wrong hash";
 }
@@ -245,7 +246,7 @@ void WebThread::Transfer::SetUpCallbacks() {
 WebThread::WebThread(Runtime& runtime) : runtime_(runtime) {
     static const CURLcode initResult = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)initResult;
-    multiHandle_ = curl_multi_init();
+    curlMultiHandle_ = curl_multi_init();
     thread_ = std::thread([this] { RunTransfers(); });
 }
 
@@ -254,9 +255,9 @@ WebThread::~WebThread() {
         std::lock_guard lock(mutex_);
         isEnding_ = true;
     }
-    curl_multi_wakeup(static_cast<CURLM*>(multiHandle_));
+    curl_multi_wakeup(static_cast<CURLM*>(curlMultiHandle_));
     thread_.join();
-    curl_multi_cleanup(static_cast<CURLM*>(multiHandle_));
+    curl_multi_cleanup(static_cast<CURLM*>(curlMultiHandle_));
 }
 
 void WebThread::Add(WebTask task) {
@@ -264,7 +265,7 @@ void WebThread::Add(WebTask task) {
         std::lock_guard lock(mutex_);
         newTasks_.push_back(std::move(task));
     }
-    curl_multi_wakeup(static_cast<CURLM*>(multiHandle_));
+    curl_multi_wakeup(static_cast<CURLM*>(curlMultiHandle_));
 }
 
 void WebThread::Answer(const std::shared_ptr<WebCall>& call, WebAnswer answer) {
@@ -277,7 +278,7 @@ void WebThread::Answer(const std::shared_ptr<WebCall>& call, WebAnswer answer) {
 }
 
 void WebThread::RunTransfers() {
-    auto* multiHandle = static_cast<CURLM*>(multiHandle_);
+    auto* multiHandle = static_cast<CURLM*>(curlMultiHandle_);
     std::map<CURL*, std::unique_ptr<Transfer>> transfers;
 
     for (;;) {

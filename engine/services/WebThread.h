@@ -38,8 +38,8 @@ class WebThread {
     void FinishTransfer(Transfer& transfer, int curlResult);
 
     Runtime& runtime_;
-    void* multiHandle_;
-    std::mutex mutex_;
+    void* curlMultiHandle_;
+    std::mutex mutex_; // for `newTasks_` and `isEnding_`
     std::vector<WebTask> newTasks_;
     bool isEnding_ = false;
     std::thread thread_;
