@@ -8,10 +8,10 @@ namespace game {
 
 // The player's last choice in the drop-down lists that sort rifles and bullets, and whether the window
 // restores this choice when it opens next.
-inline const Kept<std::string> kRifleOrder{"WeaponRefreshMethod", "DefaultClick"};
-inline const Kept<bool> kRestoreRifleOrder{"FromHunterWeaponCompareBack"};
-inline const Kept<std::string> kBulletOrder{"BulletRefreshMethod", "DefaultClick"};
-inline const Kept<bool> kRestoreBulletOrder{"FromHunterBulletInfoViewBack"};
+inline const Kept<std::string> kRifleSortOrder{"WeaponRefreshMethod", "DefaultClick"};
+inline const Kept<bool> kRestoreRifleSortOrder{"FromHunterWeaponCompareBack"};
+inline const Kept<std::string> kBulletSortOrder{"BulletRefreshMethod", "DefaultClick"};
+inline const Kept<bool> kRestoreBulletSortOrder{"FromHunterBulletInfoViewBack"};
 
 // Whether this player has received the reward for signing in.
 inline Kept<bool> KeptSignInReward(const std::string& playerId) {

@@ -111,12 +111,13 @@ Tween& GamePlay::FadeMusic(float fromVolume, float toVolume, float seconds) {
 // Returns the entry that applies in {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, or null.
 // An entry applies if `statistic` is in its range k1, and the sum that the player has spent is in its range
 // k2. If several entries apply, returns the last one.
-static const nlohmann::json* FindMatchingEntry(const nlohmann::json& parameters, double statistic) {
+static const nlohmann::json* FindExperimentEntry(const nlohmann::json& experimentParameters,
+                                                 double statistic) {
     auto isWithin = [](double number, const nlohmann::json& bounds) {
         return bounds.at(0).get<double>() <= number && number < bounds.at(1).get<double>();
     };
     const nlohmann::json* matchingEntry = nullptr;
-    for (const auto& entry : parameters.at("a"))
+    for (const auto& entry : experimentParameters.at("a"))
         if (isWithin(statistic, entry.at("k1")) && isWithin(Player::player->allBuyPrice, entry.at("k2")))
             matchingEntry = &entry;
     return matchingEntry;
@@ -129,17 +130,17 @@ void GamePlay::InitAdsTag() {
     if (tag_params.empty()) return;
     auto hasTag = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
     try {
-        auto parameters = nlohmann::json::parse(tag_params);
+        auto experimentParameters = nlohmann::json::parse(tag_params);
         if (hasTag("Tag2")) {
-            levelid = parameters.at("k1");
-            payLimit = parameters.at("k2");
+            levelid = experimentParameters.at("k1");
+            payLimit = experimentParameters.at("k2");
             GameDebug::Log("广告", levelid, "pay", payLimit);
         }
         if (hasTag("Tag4"))
-            if (auto entry = FindMatchingEntry(parameters, Player::player->totalLoginDay))
+            if (auto entry = FindExperimentEntry(experimentParameters, Player::player->totalLoginDay))
                 addNumPercent = entry->at("v1");
         if (hasTag("Tag5"))
-            if (auto entry = FindMatchingEntry(parameters, Player::player->eCPMCount)) {
+            if (auto entry = FindExperimentEntry(experimentParameters, Player::player->eCPMCount)) {
                 addNumPercent = entry->at("v1");
                 addRewardPercent = entry->at("v2");
                 GameDebug::Log("广告", addNumPercent, "Reward", addRewardPercent);

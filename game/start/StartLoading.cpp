@@ -10,12 +10,12 @@ constexpr float kPercentPerFrame = 5;
 
 void StartLoading::ShowProgress(float percent) {
     targetPercent_ = percent;
-    animation_.Stop();
-    animation_ = StartRoutine(this, StartLoad());
+    barAnimation_.Stop();
+    barAnimation_ = StartRoutine(this, StartLoad());
 }
 
 void StartLoading::ShowMessage(const std::string& message) {
-    animation_.Stop();
+    barAnimation_.Stop();
     textSli->text = message;
 }
 

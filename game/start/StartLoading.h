@@ -24,7 +24,7 @@ class StartLoading : public SceneSingleton<StartLoading> {
     void UpdateBar();
 
     float shownPercent_ = 0, targetPercent_ = 0;
-    RoutineHandle animation_;
+    RoutineHandle barAnimation_;
 };
 
 } // namespace game

@@ -82,8 +82,8 @@ using Sdk = AnalyticsSDKManager;
 
 // Reports the step that begins now, and returns a new process for it. If all steps shared one process, a step
 // that completes twice would also complete the next one.
-AsyncLoadProcess BeginStep(const char* name) {
-    ProgressTipTools::Instance().AddProgress(name);
+AsyncLoadProcess BeginStep(const char* stepName) {
+    ProgressTipTools::Instance().AddProgress(stepName);
     return {};
 }
 
@@ -98,11 +98,12 @@ Ref<SceneObject> LoadingScreen() {
 
 // Shows which step of the start takes too long; with `false`, clears that text again.
 void LongTimeWaitCallBack(bool isStalled) {
-    Ref<SceneObject> screen = LoadingScreen();
-    if (!screen) return;
+    Ref<SceneObject> loadingScreen = LoadingScreen();
+    if (!loadingScreen) return;
     auto& progress = ProgressTipTools::Instance();
-    screen->Child("ErrorText")->Get<Text>()->text = isStalled ? "ErrorTip  :" + progress.currentTip() : "";
-    screen->Child("ErrorLogText")->Get<Text>()->text = isStalled ? progress.errorTip() : "";
+    loadingScreen->Child("ErrorText")->Get<Text>()->text =
+        isStalled ? "ErrorTip  :" + progress.currentTip() : "";
+    loadingScreen->Child("ErrorLogText")->Get<Text>()->text = isStalled ? progress.errorTip() : "";
 }
 
 } // namespace
@@ -112,24 +113,24 @@ std::string StartUp::LogLevel() {
 }
 
 void ClaimDataFolder(const std::string& folder) {
-    const std::string errorKey = DataFiles::ClaimFolder(folder);
-    if (errorKey.empty()) return;
+    const std::string errorTextKey = DataFiles::ClaimFolder(folder);
+    if (errorTextKey.empty()) return;
     const Runtime runtime; // texts can't be loaded without one, and the game creates its own later
     Assets::OpenBuiltIn(Application::PackagedFolder() + "/builtin");
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
-    throw std::runtime_error(FormatText(Words(errorKey), folder, "--data DIR"));
+    throw std::runtime_error(FormatText(Words(errorTextKey), folder, "--data DIR"));
 }
 
 bool StartGame() {
-    auto scene = Assets::LoadBuiltIn<Template>("UI/UIScene");
-    if (!scene || !scene->Original()) {
+    auto sceneTemplate = Assets::LoadBuiltIn<Template>("UI/UIScene");
+    if (!sceneTemplate || !sceneTemplate->Original()) {
         Log::Error("the scene \"UI/UIScene\" is missing: the game can't start");
         return false;
     }
     World& world = World::Current();
     Scene& uiScene = world.AddScene("UIScene");
     world.SetActiveScene(uiScene);
-    world.InstantiateChildren(scene->Original(), uiScene);
+    world.InstantiateChildren(sceneTemplate->Original(), uiScene);
     return true;
 }
 
@@ -295,31 +296,31 @@ Routine StartUp::InitGameSystems(GamePlay& gamePlay) {
 void StartUp::RequestForumState(GamePlay& gamePlay) {
     ConfigService::Instance().GetConfig(
         E_ConfigType::CommunityForum,
-        [&gamePlay](bool isOpen, const nlohmann::json&) {
-            gamePlay.isOpenCommunityForum = isOpen;
+        [&gamePlay](bool isForumOpen, const nlohmann::json&) {
+            gamePlay.isOpenCommunityForum = isForumOpen;
             EventCenter::Dispatch(ConstKey::Event_CommunityForum);
         },
         [&gamePlay] { gamePlay.isOpenCommunityForum = true; });
 }
 
 void StartUp::OnInitStart() {
-    Ref<SceneObject> screen = LoadingScreen();
-    if (!screen) return;
-    screen->SetActive(true);
-    FitLoadingPicture(*screen);
+    Ref<SceneObject> loadingScreen = LoadingScreen();
+    if (!loadingScreen) return;
+    loadingScreen->SetActive(true);
+    FitLoadingPicture(*loadingScreen);
     UICommpont::Instance()->VersionText->text = "V " + Application::Version();
     TranslateTitle(*UICommpont::Instance()->StartLoading_LOGO);
 }
 
 // Makes the picture fill the screen, whatever its aspect ratio.
-void StartUp::FitLoadingPicture(SceneObject& screen) {
+void StartUp::FitLoadingPicture(SceneObject& loadingScreen) {
     float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Vector2 pictureSize(2160, height / width * 2160);
     if (width / height >= 2) {
         pictureSize.x = width / height * 1080;
         pictureSize.y = pictureSize.x * 9 / 16;
     }
-    RectOf(screen.Child(0).Get())->SetSize(pictureSize);
+    RectOf(loadingScreen.Child(0).Get())->SetSize(pictureSize);
 }
 
 // Sets the title in the language that was chosen last. The language files aren't loaded yet.
@@ -331,8 +332,8 @@ void StartUp::TranslateTitle(Text& title) {
     std::string language = kTitleLanguage;
     if (language == "Chinese") return; // the scene has the Chinese title
     title.text = "Pellory Vale";
-    for (const auto& [name, translatedTitle] : kTitles)
-        if (language == name) title.text = translatedTitle;
+    for (const auto& [languageName, translatedTitle] : kTitles)
+        if (language == languageName) title.text = translatedTitle;
 }
 
 // Removes a portrait for members if the player's membership has ended.
@@ -355,8 +356,8 @@ void StartUp::OnInitComplete(GamePlay& gamePlay) {
     Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
-    constexpr int kPictureMegabytes = 208; // windows and a hunt need that much in a long session
-    if (Display::Draws()) PrepareMemory(kPictureMegabytes);
+    constexpr int kPictureMemoryMegabytes = 208; // windows and a hunt need that much in a long session
+    if (Display::Draws()) PrepareMemory(kPictureMemoryMegabytes);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {

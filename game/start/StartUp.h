@@ -35,7 +35,7 @@ class StartUp {
     static Routine InitGameSystems(GamePlay& gamePlay);
 
     static void OnInitStart(); // shows the loading screen
-    static void FitLoadingPicture(SceneObject& screen);
+    static void FitLoadingPicture(SceneObject& loadingScreen);
     static void TranslateTitle(Text& title);
     static void RequestForumState(GamePlay& gamePlay);
     static void OnInitComplete(GamePlay& gamePlay); // opens the first window

@@ -63,7 +63,7 @@ Routine NetTimeService::FetchTime() {
             Settings::Text("time.address") + "/ServerTime/",
             [this](const std::string& reply) {
                 triesLeft_ = 0;
-                OnAnswer(reply);
+                OnTimeReply(reply);
             },
             [this](const std::string& error) {
                 OnGetTimeFail(error);
@@ -75,18 +75,18 @@ Routine NetTimeService::FetchTime() {
     hasFetchEnded_ = true;
 }
 
-void NetTimeService::OnAnswer(const std::string& reply) {
+void NetTimeService::OnTimeReply(const std::string& reply) {
     hasFetchEnded_ = true;
-    std::string time = TimeFromReply(reply);
-    if (!TimeUtil::SetServerTs(time)) {
+    std::string serverTime = TimeFromReply(reply);
+    if (!TimeUtil::SetServerTs(serverTime)) {
         Log::Error("the time server's answer contains no time: " + ForLog(reply));
         return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
-    Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
+    Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, serverTime));
     IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(timeWaiters_, {}))
-        if (waiter.onSuccess) waiter.onSuccess(time);
-    for (const Answer& listener : std::exchange(successListeners_, {})) listener(time);
+        if (waiter.onSuccess) waiter.onSuccess(serverTime);
+    for (const Answer& listener : std::exchange(timeListeners_, {})) listener(serverTime);
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
@@ -115,7 +115,7 @@ void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
 
 void NetTimeService::RegSuccessNotify(Answer success) {
     if (TimeUtil::IsSync()) success(CorrectedTimeText());
-    successListeners_.push_back(std::move(success));
+    timeListeners_.push_back(std::move(success));
 }
 
 } // namespace game

@@ -36,14 +36,14 @@ class NetTimeService : public Singleton<NetTimeService> {
 
     Routine FetchTime();
     void OnBackApplication(double) { GetServerTime(); } // the player has returned to the game
-    void OnAnswer(const std::string& reply);
+    void OnTimeReply(const std::string& reply);
     void OnGetTimeFail(const std::string& error);
 
     RoutineHandle fetchRoutine_;
     int triesLeft_ = 0;
     bool hasFetchEnded_ = false; // a fetch has ended at least once in this run
     std::vector<TimeWaiter> timeWaiters_;
-    std::vector<Answer> successListeners_;
+    std::vector<Answer> timeListeners_;
 };
 
 } // namespace game

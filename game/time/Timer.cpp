@@ -24,7 +24,7 @@ void Timer::Pause() {
 void Timer::Restart() {
     remainTime = defaultTime;
     isActive = true;
-    lastUpdateSecond_ = static_cast<int>(defaultTime);
+    secondsLeftAtUpdate_ = static_cast<int>(defaultTime);
 }
 
 void Timer::Stop() {
@@ -48,24 +48,24 @@ void Timer::Dispose() {
 void Timer::SetDefaultTime(float seconds) {
     if (remainTime == defaultTime) {
         remainTime = seconds;
-        if (updateInterval_ > 0) lastUpdateSecond_ = static_cast<int>(seconds);
+        if (updateIntervalSeconds_ > 0) secondsLeftAtUpdate_ = static_cast<int>(seconds);
     }
     defaultTime = seconds;
 }
 
 void Timer::SetUpdateInterval(int seconds) {
-    updateInterval_ = seconds;
-    lastUpdateSecond_ = static_cast<int>(remainTime);
+    updateIntervalSeconds_ = seconds;
+    secondsLeftAtUpdate_ = static_cast<int>(remainTime);
 }
 
 void Timer::Update() {
     if (!isActive || remainTime == kNeverRunsDown) return;
     remainTime -= isTimeScale ? Time::dt : Time::realDt;
     int secondsLeft = static_cast<int>(remainTime);
-    if (updateInterval_ <= 0) {
+    if (updateIntervalSeconds_ <= 0) {
         OnUpdate.RaiseEveryFrame();
-    } else if (lastUpdateSecond_ - secondsLeft >= updateInterval_) {
-        lastUpdateSecond_ = secondsLeft;
+    } else if (secondsLeftAtUpdate_ - secondsLeft >= updateIntervalSeconds_) {
+        secondsLeftAtUpdate_ = secondsLeft;
         OnUpdate.RaiseEveryFrame();
     }
     if (remainTime > 0) return;

@@ -37,8 +37,8 @@ class Timer : public std::enable_shared_from_this<Timer> {
     void Dispose(); // ends it for good, without any event
 
     void SetDefaultTime(float seconds); // also sets the remaining time if the timer hasn't run yet
-    void SetUpdate(bool timeScale) { isTimeScale = timeScale; }
-    void SetUpdateInterval(int seconds); // 0 = raises OnUpdate in each frame
+    void SetUpdate(bool timeScale) { isTimeScale = timeScale; } // true = game time
+    void SetUpdateInterval(int seconds);                        // 0 = raises OnUpdate in each frame
 
   private:
     friend class TimerMgr;
@@ -46,8 +46,8 @@ class Timer : public std::enable_shared_from_this<Timer> {
         : key(std::move(timerKey)), remainTime(seconds), defaultTime(seconds) {}
     void Update();
 
-    int updateInterval_ = 0;   // in whole seconds; 0 = each frame
-    int lastUpdateSecond_ = 0; // seconds that were left at the last OnUpdate
+    int updateIntervalSeconds_ = 0; // 0 = each frame
+    int secondsLeftAtUpdate_ = 0;   // seconds that were left at the last OnUpdate
 };
 
 } // namespace game

@@ -29,9 +29,9 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
 void TimerMgr::InitNewDay() {
     const char* key = ConstKey::LastLoginDay.text;
     DateTime now = GetNow();
-    bool isFirstStart = !LocalFileMgr::ContainKey(key);
-    DateTime lastLogin = isFirstStart ? now : LocalFileMgr::GetDateTime(key);
-    if (!isFirstStart && lastLogin.Date() >= now.Date()) return;
+    bool isFirstStartEver = !LocalFileMgr::ContainKey(key);
+    DateTime lastLogin = isFirstStartEver ? now : LocalFileMgr::GetDateTime(key);
+    if (!isFirstStartEver && lastLogin.Date() >= now.Date()) return;
     LocalFileMgr::SetDateTime(key, now);
     EventCenter::WaitDispatch(ConstKey::LastLoginDay, lastLogin);
 }

@@ -46,7 +46,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     bool isUpdating_ = false;
     DateTime deviceTimeAtStart_;
     double realSecondsAtStart_ = 0, realSecondsNow_ = 0;
-    int timeScaleOrder_ = 0; // the highest `order` so far
+    int timeScaleOrder_ = 0; // the highest `order`, a priority, so far
     Tween timeScaleAnimator_;
 };
 

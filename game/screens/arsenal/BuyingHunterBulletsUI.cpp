@@ -79,7 +79,7 @@ class BuyingHunterBulletsUI : public SortedListUI {
 
   private:
     void ShowSorted(const Sorting& sorting) override;
-    StoredOrder KeptOrder() const override { return {kBulletOrder, kRestoreBulletOrder}; }
+    StoredOrder StoredSortOrder() const override { return {kBulletSortOrder, kRestoreBulletSortOrder}; }
 
     ListRows<HunterBulletCell> cells{HunterWeaponCell, CellParent};
 };
@@ -115,16 +115,16 @@ void SortBullets(BulletInfos& bullets, std::vector<SortKey> keys) {
 
 // Returns the kinds of bullets that the player doesn't own but can buy, without duplicates.
 BulletInfos BulletsForSale() {
-    std::vector<int> idsInPacks;
+    std::vector<int> bulletIdsInPacks;
     for (const PurchaseItem* package : PurchaseSystem::Instance().OnShelf())
         for (const auto& [id, count] :
              HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet))
-            idsInPacks.push_back(id);
+            bulletIdsInPacks.push_back(id);
     constexpr int kSoldForDiamonds = 2;
     BulletInfos bullets;
     for (const auto& bullet : Bullets().bulletList)
         if (!IsOwned(bullet.get()) && (bullet->hunterBullet->GainType == kSoldForDiamonds ||
-                                       std::ranges::count(idsInPacks, bullet->BulletId)))
+                                       std::ranges::count(bulletIdsInPacks, bullet->BulletId)))
             bullets.push_back(bullet.get());
     return bullets;
 }

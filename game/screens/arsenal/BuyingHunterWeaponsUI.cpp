@@ -85,12 +85,12 @@ class BuyingHunterWeaponsUI : public SortedListUI {
 
   private:
     void ShowSorted(const Sorting& sorting) override;
-    StoredOrder KeptOrder() const override { return {kRifleOrder, kRestoreRifleOrder}; }
+    StoredOrder StoredSortOrder() const override { return {kRifleSortOrder, kRestoreRifleSortOrder}; }
     void ShowMoneyAndRifleCount();
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
-    RoutineHandle listRoutine_;
+    RoutineHandle showRowsRoutine_;
     size_t createdRowCount_ = 0;
 };
 
@@ -191,8 +191,8 @@ void BuyingHunterWeaponsUI::OnPlayerChanged() {
 }
 
 void BuyingHunterWeaponsUI::ShowMoneyAndRifleCount() {
-    GoldNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterGold.ownCount);
-    DiamondNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
+    GoldNum->text = MoneyCount::AmountText(HunterPlayer::hunterPlayer->HunterGold.ownCount);
+    DiamondNum->text = MoneyCount::AmountText(HunterPlayer::hunterPlayer->HunterDiamond);
     Owned->text =
         FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
 }
@@ -222,10 +222,10 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
         const bool usesBasePower = sorting.wasSecondKeyChanged && sorting.secondKey < 0;
         sortDescending(rifles.begin(), firstLocked, [&](HunterWeaponInfo* rifle) {
             const HunterWeaponData& data = *rifle->hunterWeaponData;
-            const int firstValue = sorting.firstKey == 0 ? data.weaponClass
-                                   : usesBasePower       ? data.power
-                                                         : rifle->Power;
-            return std::pair(sorting.firstKey < 0 ? 0 : firstValue,
+            const int firstKeyValue = sorting.firstKey == 0 ? data.weaponClass
+                                      : usesBasePower       ? data.power
+                                                            : rifle->Power;
+            return std::pair(sorting.firstKey < 0 ? 0 : firstKeyValue,
                              sorting.secondKey < 0
                                  ? 0
                                  : kRifleValues[static_cast<size_t>(sorting.secondKey)].valueAt(
@@ -238,8 +238,8 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
                                                                : sorting.firstKey == 0 ? E_WeaponSort::Quality
                                                                                        : E_WeaponSort::Power);
     EventCenter::WaitDispatch(ConstKey::Event_WeaponSort, static_cast<E_WeaponSort>(sorting.secondKey + 1));
-    listRoutine_.Stop();
-    listRoutine_ = StartRoutine(this, ShowRifles(std::move(rifles)));
+    showRowsRoutine_.Stop();
+    showRowsRoutine_ = StartRoutine(this, ShowRifles(std::move(rifles)));
 }
 
 // Updates existing rows at once. Creates the first six rows at once, too, and two per frame after that.

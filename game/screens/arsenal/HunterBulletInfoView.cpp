@@ -112,15 +112,15 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     damageBonus->text = Percent(bullet.DamageBonus);
     killBonus->text = Percent(bullet.killBonus);
     penetration->text = ToText(bullet.Penetration) + "m";
-    diamondText->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
+    diamondText->text = MoneyCount::AmountText(HunterPlayer::hunterPlayer->HunterDiamond);
 
-    const bool isNoticeShown = areBulletsUsedUp && !hasBullets;
+    const bool isUsedUpNoticeShown = areBulletsUsedUp && !hasBullets;
     equip->SetActive(curInfo->IsEquip);
     EquipBtn->SetActive(hasBullets && !curInfo->IsEquip);
-    LockRight->SetActive(!isNoticeShown && !EquipBtn->ActiveSelf());
+    LockRight->SetActive(!isUsedUpNoticeShown && !EquipBtn->ActiveSelf());
     LockRightText->text = Words(hasBullets ? "hunt_070" : "hunt_218");
-    TipsPlate->SetActive(isNoticeShown);
-    tips->object->SetActive(isNoticeShown);
+    TipsPlate->SetActive(isUsedUpNoticeShown);
+    tips->object->SetActive(isUsedUpNoticeShown);
     constexpr const char* kClassColours[] = {"ACA492", "6B8C72", "6D97BE", "9A7EB7", "DE9D5D", "FFC000"};
     const bool isValidClass = bullet.bulletClass >= 1 && bullet.bulletClass <= 6;
     tips->text = FormatText("<color=#{0}>{1}</color><color=#FF0000>{2}</color>",
@@ -140,8 +140,8 @@ void HunterBulletInfoView::ShowOffers() {
         curPurchaseItem = ChooseCashPackage();
     shopRecommond->SetActive(mayShowOffers &&
                              (isSoldForDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
-    constexpr float kXBesideOffers = -560;
-    Bullet->SetAnchoredX(shopRecommond->ActiveSelf() ? kXBesideOffers : 0);
+    constexpr float kCardXBesideOffers = -560;
+    Bullet->SetAnchoredX(shopRecommond->ActiveSelf() ? kCardXBesideOffers : 0);
     DiamondBuyGift->SetActive(isSoldForDiamonds);
     CashBuyGift->object->SetActive(!isSoldForDiamonds);
     if (isSoldForDiamonds || !curPurchaseItem) return;
@@ -218,7 +218,7 @@ void HunterBulletInfoView::OnPackageUnshelved(Ref<PurchaseItem> package) {
 void HunterBulletInfoView::EquipBullet() {
     Bullets().EquipBullet(curInfo->BulletId);
     UIController::Instance().Back();
-    kRestoreBulletOrder = true;
+    kRestoreBulletSortOrder = true;
 }
 
 void HunterBulletInfoView::OnPhysicalBack() {
@@ -229,7 +229,7 @@ void HunterBulletInfoView::OnPhysicalBack() {
     } else {
         UIController::Instance().Back();
     }
-    kRestoreBulletOrder = true;
+    kRestoreBulletSortOrder = true;
 }
 
 } // namespace

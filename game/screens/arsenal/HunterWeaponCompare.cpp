@@ -46,7 +46,7 @@ class HunterWeaponCompare : public UIViewBase {
 
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
-    void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle, bool isRight);
+    void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle, bool isRightRifle);
     void OpenUpgradeWindow(const RifleUpgrade& upgrade);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr; // the rifles on the left and on the right
@@ -88,12 +88,12 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
 }
 
 void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& otherRifle,
-                                  bool isRight) {
+                                  bool isRightRifle) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // shows the gains for a moment before the next window opens
     OpenUpgradeWindow(
-        RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &otherRifle, .isRight = isRight});
+        RifleUpgrade{.back = winName, .rifle = &rifle, .comparedWith = &otherRifle, .isRight = isRightRifle});
 }
 
 void HunterWeaponCompare::UnlockWeapon() {
@@ -118,7 +118,7 @@ void HunterWeaponCompare::EquipBtn() {
 void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
     UIController::Instance().Back();
-    kRestoreRifleOrder = true;
+    kRestoreRifleSortOrder = true;
     goldDisplay_.Forget(), diamondDisplay_.Forget();
 }
 

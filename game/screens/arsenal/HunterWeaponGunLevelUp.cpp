@@ -140,11 +140,11 @@ void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
 
 // Lets the picture of a new rifle fly in from the left and recoil.
 Routine HunterWeaponGunLevelUp::PlayUnlock() {
-    const Ref<RectTransform> picture = WeaponIconUnlock->object->Get<RectTransform>();
-    Tweens::Kill(picture);
-    if (!restPosition_) restPosition_ = picture->AnchoredPosition();
-    picture->SetAnchoredPosition(*restPosition_ - Vector2(2000, 0));
-    co_await TweenAnchoredPosition(picture, *restPosition_ + Vector2(40, 0), 0.25f)
+    const Ref<RectTransform> pictureRect = WeaponIconUnlock->object->Get<RectTransform>();
+    Tweens::Kill(pictureRect);
+    if (!restPosition_) restPosition_ = pictureRect->AnchoredPosition();
+    pictureRect->SetAnchoredPosition(*restPosition_ - Vector2(2000, 0));
+    co_await TweenAnchoredPosition(pictureRect, *restPosition_ + Vector2(40, 0), 0.25f)
         .Eased(Ease::OutQuad)
         .RealTime();
     PlayRecoil(WeaponIconUnlock, *restPosition_, RaysUnlock);
@@ -154,9 +154,9 @@ void HunterWeaponGunLevelUp::PlayRecoil(const Ref<Image>& icon, Vector2 restPosi
                                         const Ref<Image>& rays) {
     PlayUISound("zhaungbeiwuqi");
     TweenScale(icon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
-    const Ref<RectTransform> picture = icon->object->Get<RectTransform>();
-    TweenAnchoredPosition(picture, restPosition + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
-        TweenAnchoredPosition(picture, restPosition, 0.45f).RealTime();
+    const Ref<RectTransform> pictureRect = icon->object->Get<RectTransform>();
+    TweenAnchoredPosition(pictureRect, restPosition + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
+        TweenAnchoredPosition(pictureRect, restPosition, 0.45f).RealTime();
     });
     constexpr float kFlashAlpha = 0.7f, kFinalAlpha = 0.15f;
     rays->color.a = kFlashAlpha;

@@ -43,7 +43,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void Close() {
         if (IsLeaving()) return;
         UIController::Instance().Back();
-        kRestoreRifleOrder = true;
+        kRestoreRifleSortOrder = true;
         goldDisplay_.Forget();
     }
     void OnPhysicalBack() override { Close(); }

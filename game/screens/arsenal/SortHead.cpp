@@ -28,8 +28,8 @@ constexpr const char* kSecondChoices[] = {"DefaultClickSort2", "DamageClick", "M
 // ---- A drop-down list ----
 
 int SortHead::ChosenKey() const {
-    auto chosenKey = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });
-    return chosenKey == Keys.end() ? -1 : static_cast<int>(chosenKey - Keys.begin());
+    auto chosenToggle = std::ranges::find_if(Keys, [](const Ref<Toggle>& key) { return key->IsOn(); });
+    return chosenToggle == Keys.end() ? -1 : static_cast<int>(chosenToggle - Keys.begin());
 }
 
 void SortHead::ChooseKey(int keyIndex) {
@@ -57,10 +57,10 @@ void SortedListUI::OnChildStart() {
 void SortedListUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     CloseDropDowns();
-    const StoredOrder keptOrder = KeptOrder();
-    if (keptOrder.shouldRestore) {
-        keptOrder.shouldRestore = false;
-        return RestoreOrder(keptOrder.choice);
+    const StoredOrder storedOrder = StoredSortOrder();
+    if (storedOrder.shouldRestore) {
+        storedOrder.shouldRestore = false;
+        return RestoreOrder(storedOrder.choice);
     }
     Sort1Btn->ChooseKey(-1);
     Sort2Btn->ChooseKey(-1);
@@ -83,7 +83,7 @@ void SortedListUI::CloseDropDowns() {
 
 void SortedListUI::ApplyChoice(SortHead& dropDown, Sorting::Step step, int keyIndex) {
     dropDown.ChooseKey(step == Sorting::KeyOn ? keyIndex : -1);
-    KeptOrder().choice =
+    StoredSortOrder().choice =
         &dropDown == Sort1Btn.Get() ? kFirstChoices[keyIndex + 1] : kSecondChoices[keyIndex + 1];
     SortByChosenKeys(dropDown, step);
     Scroll->SetVertical(1);
@@ -124,7 +124,7 @@ void SortedListUI::OnPhysicalBack() {
 
 void SortedListUI::Close() {
     UIController::Instance().Back();
-    KeptOrder().choice = kFirstChoices[0];
+    StoredSortOrder().choice = kFirstChoices[0];
 }
 
 } // namespace game

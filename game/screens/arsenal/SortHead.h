@@ -65,7 +65,7 @@ class SortedListUI : public UIViewBase {
         const Kept<std::string>& choice;
         const Kept<bool>& shouldRestore;
     };
-    virtual StoredOrder KeptOrder() const = 0;
+    virtual StoredOrder StoredSortOrder() const = 0;
 
   private:
     void ToggleDropDown(SortHead& dropDown);

@@ -125,10 +125,10 @@ void ChestAnimation::SetLightStrength(float strength) {
     Rays[0]->OwnMaterial()->SetTint(WithAlpha(lightColour_, strength));
     const Color paleColour = Lerp(lightColour_, {1, 1, 1, 1}, 0.5f);
     Rays[1]->OwnMaterial()->SetTint(WithAlpha(paleColour, strength * 0.7f));
-    const float strengthFactors[] = {0.35f, 0.45f, 1};
+    const float poolFactors[] = {0.35f, 0.45f, 1};
     for (size_t i = 0; i < Pools.size(); ++i)
         Pools[i]->OwnMaterial()->SetTint(
-            WithAlpha(i < 2 ? lightColour_ : paleColour, strength * strengthFactors[i]));
+            WithAlpha(i < 2 ? lightColour_ : paleColour, strength * poolFactors[i]));
     litEnvironment_->sky = Lerp(sceneEnvironment_->sky, lightColour_, strength);
     litEnvironment_->earth = Lerp(sceneEnvironment_->earth, lightColour_, strength);
 }

@@ -36,7 +36,7 @@
 namespace game {
 namespace {
 
-constexpr int kHour = 3600; // seconds that a video takes off the wait
+constexpr int kSecondsSavedByVideo = 3600;
 
 // A bubble with the chance of each quality, the best one first. Leaves out qualities without a chance.
 class ChestOdds : public Component {
@@ -99,7 +99,7 @@ class HunterChestUI_Info : public UIViewBase {
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
         if (!chest) return GoBack(); // the tables no longer contain this chest
-        Money->text = MoneyCount::Written(OwnedDiamonds());
+        Money->text = MoneyCount::AmountText(OwnedDiamonds());
         ShowChest();
         ShowContents();
         ShowWaysToOpen();
@@ -108,9 +108,9 @@ class HunterChestUI_Info : public UIViewBase {
 
     void OnPlayerChanged() override {
         if (!chest) return;
-        Money->text = MoneyCount::Written(OwnedDiamonds());
+        Money->text = MoneyCount::AmountText(OwnedDiamonds());
         if (mode == Mode::Opening || mode == Mode::OtherIsOpening) ShowOpeningCost(SecondsLeft());
-        if (mode == Mode::ForSale) ShowOffer();
+        if (mode == Mode::ForSale) ShowBuyButton();
     }
 
     void OnCloseStart() override {
@@ -231,17 +231,17 @@ class HunterChestUI_Info : public UIViewBase {
 
     void ShowWaysToOpen() {
         // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
-        const bool isFree =
+        const bool isOpeningFree =
             mode == Mode::OtherIsOpening && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
         tishi_lv->SetActive(mode == Mode::Opening);
         tishi_cheng->SetActive(mode == Mode::Opening || mode == Mode::OtherIsOpening);
-        xuxianButton->SetActive(mode == Mode::OtherIsOpening && !isFree);
+        xuxianButton->SetActive(mode == Mode::OtherIsOpening && !isOpeningFree);
         closeButton_lv->SetActive(mode == Mode::Closed);
         ButtonShopBuy->SetActive(mode == Mode::ForSale);
-        const bool opensAtOnce =
-            mode == Mode::ForSale || isFree || chest->openTime == 0; // 0 for chests in packs
-        Time->SetActive(!opensAtOnce);
-        TimeLabel->text = Words(opensAtOnce             ? "chest_at_once"
+        const bool isOpenedAtOnce =
+            mode == Mode::ForSale || isOpeningFree || chest->openTime == 0; // 0 for chests in packs
+        Time->SetActive(!isOpenedAtOnce);
+        TimeLabel->text = Words(isOpenedAtOnce          ? "chest_at_once"
                                 : mode == Mode::Opening ? "chest_opens_in"
                                                         : "chest_takes");
         readyDeadline.Clear();
@@ -253,8 +253,8 @@ class HunterChestUI_Info : public UIViewBase {
             });
             Countdown::Show(Text_time, ReadyTime(), Deadline::By::Device, [this](int64_t secondsLeft) {
                 ShowOpeningCost(secondsLeft);
-                acce->SetActive(secondsLeft >= kHour);
-                lijihuoqu->SetActive(secondsLeft < kHour);
+                acce->SetActive(secondsLeft >= kSecondsSavedByVideo);
+                lijihuoqu->SetActive(secondsLeft < kSecondsSavedByVideo);
                 tishi_lv->SetActive(!free->object->ActiveSelf()); // no video if opening is free
                 return TimeUtil::GetRefreshTime(static_cast<double>(secondsLeft));
             });
@@ -265,13 +265,13 @@ class HunterChestUI_Info : public UIViewBase {
         if (auto countdown = Text_time->object->Get<Countdown>()) DestroyNow(countdown);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
         if (mode == Mode::OtherIsOpening) ShowOpeningCost(SecondsLeft());
-        if (mode == Mode::OtherIsOpening && !isFree)
+        if (mode == Mode::OtherIsOpening && !isOpeningFree)
             readyDeadline.Set(OtherChestReadyTime(), [this] { // this chest may start to open now
                 mode = Mode::Closed;
                 ShowWaysToOpen();
             });
         if (mode == Mode::Closed) ShowGuide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
-        if (mode == Mode::ForSale) ShowOffer();
+        if (mode == Mode::ForSale) ShowBuyButton();
     }
 
     void ShowOpeningCost(int64_t secondsLeft) {
@@ -282,7 +282,7 @@ class HunterChestUI_Info : public UIViewBase {
         ShowPrice(diamond_num, price, OwnedDiamonds());
     }
 
-    void ShowOffer() {
+    void ShowBuyButton() {
         const bool isForDiamonds = shopItem->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
         const bool isForVideo = shopItem->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
         BuyLabel->text = Words(isForDiamonds ? "button_buy" : "hunt_116");
@@ -374,7 +374,7 @@ void HunterChestUI_Info::ShortenWaitByAnHour(const HuntingChest& videoChest, int
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
     ReportSpeedup(videoChest, "speedup_ad");
-    Chests().ShortenOpening(videoChest.ID, videoSlot, kHour);
+    Chests().ShortenOpening(videoChest.ID, videoSlot, kSecondsSavedByVideo);
     const bool isChestVisible =
         mode == Mode::Opening && slot == videoSlot && UIController::Instance().Get(winName)->isVisiable();
     if (isChestVisible && SecondsLeft() == 0 && OpenChestNow(0)) return;

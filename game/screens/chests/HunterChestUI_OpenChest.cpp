@@ -94,8 +94,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Routine LoadScene() {
         auto sceneRequest = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
         co_await sceneRequest;
-        if (auto scene = sceneRequest->ResultAs<ObjectTree>())
-            chest = Instantiate(scene, object)->Get<ChestAnimation>();
+        if (auto sceneTemplate = sceneRequest->ResultAs<ObjectTree>())
+            chest = Instantiate(sceneTemplate, object)->Get<ChestAnimation>();
         co_await NextFrame();
     }
 
@@ -145,8 +145,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     // Takes about 1.3 seconds for the first reward and 0.9 for others. Epic and better ones take longer. If
     // such a reward is better than all before it, the chest also rattles before the lid opens.
     Routine RevealReward(RewardLook rewardLook, HunterChestInfo reward, bool isFirst) {
-        const bool isRare = rewardLook.grade >= kEpicGrade,
-                   isNewBest = isRare && rewardLook.grade > bestGrade;
+        const bool isEpicOrBetter = rewardLook.grade >= kEpicGrade,
+                   isNewBest = isEpicOrBetter && rewardLook.grade > bestGrade;
         bestGrade = std::max(bestGrade, rewardLook.grade);
         chest->SetEffect(0);
         if (isNewBest) co_await AnnounceReward(rewardLook.grade);
@@ -164,7 +164,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Seconds(isFirst ? 0.15f : 0.06f);
         Reward->FlyFrom(ToCanvas(chest->Mouth()), rewardLook, reward);
         co_await Seconds(RewardCard::kFlightSeconds);
-        if (isRare) {
+        if (isEpicOrBetter) {
             TintRays(rewardLook.grade, 1.4f);
             Reward->Tremble();
             co_await Seconds(0.5f);
@@ -172,10 +172,10 @@ class HunterChestUI_OpenChest : public UIViewBase {
             PlayFlash(rewardLook.grade, 0.35f);
         }
         const bool isMoney = rewardLook.kind == RewardLook::Gold || rewardLook.kind == RewardLook::Diamonds;
-        PlayUISound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
+        PlayUISound(isMoney ? "getGold" : isEpicOrBetter ? "Rare_Card" : "getWeapon");
         TintRays(rewardLook.grade, 0.5f);
         chest->DimLight();
-        if (isRare) ShowHalo(rewardLook.grade);
+        if (isEpicOrBetter) ShowHalo(rewardLook.grade);
         co_await Reward->TurnFaceUp();
     }
 

@@ -46,7 +46,7 @@ class HunterRewardSummaryCell : public Component {
         Name->text = rewardLook.name;
         number->text = rewardLook.amount;
         ChestClassColor->Show(rewardLook.grade);
-        ShowPicture(Card, rewardLook.cards);
+        ShowPicture(Card, rewardLook.pieceIcon);
         Pieces->text = FormatText(Words("chest_pieces"), reward.WeaponDebrisCount);
         for (const auto& [kind, image] : {std::pair(RewardLook::Gold, jinbiIcon),
                                           {RewardLook::Diamonds, diamondIcon},
@@ -81,7 +81,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     // Without arguments, shows the same rewards as before, because the player has returned from a rifle.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        listRoutine.Stop(); // the window may be refreshed while it is open
+        revealRoutine.Stop(); // the window may be refreshed while it is open
         scrollTween_.Kill();
         const auto* newSummary = args.Get<ShowChestRewardSummary>();
         if (!newSummary) {
@@ -92,7 +92,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
         cells.HideFrom(0);
         Scrollview->SetVertical(1);
         ShowBestRewardColour();
-        listRoutine = StartRoutine(this, DelayShowChestItem());
+        revealRoutine = StartRoutine(this, DelayShowChestItem());
         ReportOnce("tutorial_step_4_6");
     }
 
@@ -139,39 +139,40 @@ class HunterChestUI_ShowChest : public UIViewBase {
         co_await Seconds(1.6f);
         if (Scrollview->NormalizedPosition().y == 0) ScrollTo(1);
     }
-    // Scrolls to `height` (1 = the top). Stops if the player drags the list.
-    void ScrollTo(float height) {
-        auto setHeight = [this](float newHeight) {
+    // Scrolls to `heightFraction` (1 = the top). Stops if the player drags the list.
+    void ScrollTo(float heightFraction) {
+        auto setHeight = [this](float newFraction) {
             if (Scrollview->IsDragged())
                 scrollTween_.Kill();
             else
-                Scrollview->SetVertical(newHeight);
+                Scrollview->SetVertical(newFraction);
         };
         scrollTween_ = TweenTo(
-            Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, setHeight, height, 0.6f);
+            Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, setHeight, heightFraction,
+            0.6f);
     }
 
     void GoBack() {
         const std::string& openedBy = summary.openedBy;
-        WinName window = WinName::HunterMainUI;
+        WinName nextWindow = WinName::HunterMainUI;
         WinArgs arguments{WinName::HunterChestUI_ShowChest}; // makes the main screen restart its music
         if (openedBy == "HunterBulletInfoView") {
-            window = WinName::HunterBulletInfoView;
+            nextWindow = WinName::HunterBulletInfoView;
             arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};
         } else if (openedBy.starts_with("GiftBagUI")) {
             bool isPackPage = openedBy == "GiftBagUI" || openedBy == "GiftBagUI_GigBag";
-            window = WinName::GiftBagUI;
+            nextWindow = WinName::GiftBagUI;
             arguments = {isPackPage ? NewGiftType::GigBag : NewGiftType::HunterChest};
         } else if (openedBy == "HunterShop") {
-            window = WinName::HunterShop;
+            nextWindow = WinName::HunterShop;
         } else if (openedBy == "HunterRankSeasonEndPopup") {
             EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
         }
-        UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(arguments));
+        UIController::Instance().OpenWin(nextWindow, OpenFlag::Ignore, std::move(arguments));
     }
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
-    RoutineHandle listRoutine;
+    RoutineHandle revealRoutine;
     Tween scrollTween_;
     ShowChestRewardSummary summary;
 };

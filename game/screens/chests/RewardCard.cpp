@@ -141,16 +141,16 @@ void RewardCard::Leave() {
 void RewardCard::ShowReward(const RewardLook& rewardLook, const HunterChestInfo& reward) {
     const bool isRifle = rewardLook.kind == RewardLook::Rifle,
                isBullet = rewardLook.kind == RewardLook::Bullet;
-    static constexpr const char* kQualityKeys[] = {"hunt_107", "hunt_108", "hunt_109",
-                                                   "hunt_110", "hunt_111", "hunt_111"};
+    static constexpr const char* kQualityTextKeys[] = {"hunt_107", "hunt_108", "hunt_109",
+                                                       "hunt_110", "hunt_111", "hunt_111"};
     const int grade = std::clamp(rewardLook.grade, 1, 6);
     weaponColor->Show(grade);
-    Text_pinzhi->text = isRifle || isBullet ? Words(kQualityKeys[grade - 1]) : rewardLook.name;
+    Text_pinzhi->text = isRifle || isBullet ? Words(kQualityTextKeys[grade - 1]) : rewardLook.name;
     ShowPicture(weaponIcon, isRifle ? rewardLook.picture : "");
     ShowPicture(bulletIcon, isBullet ? rewardLook.picture : "");
-    ShowPicture(bulletBoxIcon, isBullet ? rewardLook.box : "");
+    ShowPicture(bulletBoxIcon, isBullet ? rewardLook.bulletBoxPicture : "");
     ShowPicture(Currency_icon, isRifle || isBullet ? "" : rewardLook.picture);
-    ShowPicture(Card, rewardLook.cards);
+    ShowPicture(Card, rewardLook.pieceIcon);
     weaponname->object->SetActive(isRifle || isBullet);
     weaponname->text = rewardLook.name;
     num->text = rewardLook.amount;
@@ -187,18 +187,19 @@ Routine RewardCard::CountUpReward(HunterChestInfo reward) {
         co_await CountUpPieces(reward.WeaponDebrisID, reward.WeaponDebrisCount);
 }
 
-Routine RewardCard::CountUpPieces(int rifleId, int newPieces) {
+Routine RewardCard::CountUpPieces(int rifleId, int newPieceCount) {
     const RifleProgress progress = RifleProgress::Of(rifleId);
     if (progress.neededPieces == 0) co_return;
     const std::string neededText = "/" + Grouped(progress.neededPieces);
-    if (progress.level > 0 && progress.ownedPieces < newPieces) { // these pieces have just unlocked the rifle
+    if (progress.level > 0 &&
+        progress.ownedPieces < newPieceCount) { // these pieces have just unlocked the rifle
         weaponLock->SetActive(true);
         co_await TweenValue(weaponSlider, 1, 0.5f).Eased(Ease::InOutSine);
         weaponLock->SetActive(false);
         Before->SetValue(0);
         weaponSlider->SetValue(0);
     }
-    const int piecesBefore = std::max(0, progress.ownedPieces - newPieces);
+    const int piecesBefore = std::max(0, progress.ownedPieces - newPieceCount);
     AnimateCount(jindutiao_Text, piecesBefore, progress.ownedPieces, neededText);
     // If the number doesn't change, `AnimateCount` leaves out `neededText`.
     if (piecesBefore == progress.ownedPieces) jindutiao_Text->text = Grouped(piecesBefore) + neededText;

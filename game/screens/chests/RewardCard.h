@@ -44,7 +44,7 @@ class RewardCard : public Component {
     void TintSheen(Color from, Color to, float seconds);
     void ShowReward(const RewardLook& rewardLook, const HunterChestInfo& reward);
     Routine CountUpReward(HunterChestInfo reward);
-    Routine CountUpPieces(int rifleId, int newPieces);
+    Routine CountUpPieces(int rifleId, int newPieceCount);
 
     HunterChestInfo reward_;
     Vector2 homePosition_{0};

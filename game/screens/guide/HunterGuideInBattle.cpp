@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr std::array kPageTexts = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
+constexpr std::array kPageTextKeys = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
 
 class HunterGuideInBattle : public UIViewBase {
   public:
@@ -46,14 +46,14 @@ void HunterGuideInBattle::Refresh(const WinArgs& args) {
 
 void HunterGuideInBattle::ShowPage() {
     for (size_t page = 0; page < GuideImage.size(); ++page) GuideImage[page]->SetActive(page == index);
-    const bool isLast = index + 1 == kPageTexts.size();
-    DescText->text = Words(kPageTexts[index]);
-    BtnText->text = Words(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
+    const bool isLastPage = index + 1 == kPageTextKeys.size();
+    DescText->text = Words(kPageTextKeys[index]);
+    BtnText->text = Words(isLastPage ? "Hunt_Guide_8" : "Hunt_Guide_7");
 }
 
 void HunterGuideInBattle::NextBtnClick() {
-    if (index == kPageTexts.size()) return; // already closing
-    if (++index < kPageTexts.size()) {
+    if (index == kPageTextKeys.size()) return; // already closing
+    if (++index < kPageTextKeys.size()) {
         ShowPage();
         AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");
         return;

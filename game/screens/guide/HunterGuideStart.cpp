@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int kFirstMission = 10001; // ID of the mission
+constexpr int kFirstMissionId = 10001;
 
 class HunterGuideStart : public UIViewBase {
   public:
@@ -47,7 +47,7 @@ void HunterGuideStart::OnOpenComplete() {
 void HunterGuideStart::GuideStartBattle() {
     if (HunterServer::Instance().EnterHunter()) return; // a window shows the download of missing assets
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
-    Mission* firstMission = ChapterController::Instance().FindMission(kFirstMission);
+    Mission* firstMission = ChapterController::Instance().FindMission(kFirstMissionId);
     if (!firstMission || !Hunt().CanEnterBattle(*firstMission)) {
         UIController::Instance().OpenWin(WinName::HunterMainUI); // this window has no other exit
         return;

@@ -37,16 +37,16 @@ void HunterChestPanel::UpdateChest() {
     readyDeadline_.Clear();
     arrivalRoutine_.Stop();
     chestFlyMask->SetActive(false);
-    const int newChestSlot = kNewChestSlot;
+    const int newChestSlotIndex = kNewChestSlot;
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Show(
             Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
         if (slot->IsOpenChest())
-            readyDeadline_.Set(slot->OpensAt(), [this] {
+            readyDeadline_.Set(slot->ReadyTime(), [this] {
                 UpdateChest();
                 CheckIsChestGuideEnd(); // changes the hint for the first chest
             });
-        if (slot->Id() && slot->Index == newChestSlot)
+        if (slot->ChestId() && slot->Index == newChestSlotIndex)
             arrivalRoutine_ = StartRoutine(this, PlayArrival(slot));
     }
     for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyChestOpening());
@@ -68,7 +68,7 @@ bool HunterChestPanel::IsAnyChestOpening() const {
 
 void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                     ChestPage{.chest = slot->Id(),
+                                     ChestPage{.chest = slot->ChestId(),
                                                .isOpening = slot->IsOpenChest(),
                                                .slot = slot->Index,
                                                .isAnotherOpening = IsAnyChestOpening()});
@@ -76,7 +76,7 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
 
 // Grants the contents; the window only shows them. After a double tap, the second call finds the slot empty.
 void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
-    const int chestId = slot->Id();
+    const int chestId = slot->ChestId();
     auto contents = Chests().OpenSlot(chestId, slot->Index);
     if (contents.empty()) return;
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
@@ -93,7 +93,8 @@ void HunterChestPanel::CheckIsChestGuideEnd() {
     hintRoutine_.Stop();
     ChestGuide->SetActive(false);
     MoveFirstSlotTo(object);
-    if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
+    if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->ChestId())
+        return;
     const bool isOpening = chestSlots.front()->IsOpenChest();
     hintRoutine_ =
         StartRoutine(this, ShowHint(isOpening ? "hunt_259" : "hunt_257", arrivalRoutine_ ? 2.1f : 0.3f));

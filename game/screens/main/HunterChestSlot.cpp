@@ -39,7 +39,7 @@ bool HunterChestSlot::IsOpenChest() const {
 
 void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     slotRow_ = std::move(row);
-    auto chest = Id() ? Row<HuntingChest>(Id()) : nullptr;
+    auto chest = ChestId() ? Row<HuntingChest>(ChestId()) : nullptr;
     BoxFly->SetActive(false);
     ShowState(chest ? slotRow_->CurState : State::Empty);
     if (!chest) return;
@@ -60,14 +60,14 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 }
 
 void HunterChestSlot::ShowOpenHint(bool canStartOpening) {
-    const auto chest = Row<HuntingChest>(Id());
+    const auto chest = Row<HuntingChest>(ChestId());
     // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
-    const bool opensAtOnce =
+    const bool isOpeningFree =
         !canStartOpening && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
     const Ref<SceneObject> hint = openQipaoText->object->Parent();
     for (const auto& element : {hint->Child("Clock"), Ref(openTime->object)})
-        element->SetActive(!opensAtOnce);
-    const bool canOpen = canStartOpening || opensAtOnce;
+        element->SetActive(!isOpeningFree);
+    const bool canOpen = canStartOpening || isOpeningFree;
     openQipaoText->color = canOpen ? startColour : nameColour;
     canOpen ? PlayPulse(hint->transform, 1.1f) : StopPulse(hint->transform);
 }
@@ -95,7 +95,7 @@ void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& button, int grade, bool is
 
 // Shows the new chest above its slot for a moment, then drops it in.
 Routine HunterChestSlot::FlyIn() {
-    auto chest = Row<HuntingChest>(Id());
+    auto chest = Row<HuntingChest>(ChestId());
     if (!chest) co_return;
     ShowState(State::Empty);
     BoxFly->SetActive(true);

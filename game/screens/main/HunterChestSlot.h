@@ -28,9 +28,9 @@ class HunterChestSlot : public Component {
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
 
-    int Id() const { return slotRow_ ? slotRow_->ChestID : 0; } // of the chest, 0 = none
+    int ChestId() const { return slotRow_ ? slotRow_->ChestID : 0; } // 0 = none
     bool IsOpenChest() const;
-    int64_t OpensAt() const { return slotRow_ ? slotRow_->LastTime : 0; } // Unix seconds
+    int64_t ReadyTime() const { return slotRow_ ? slotRow_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
     void ShowOpenHint(bool canStartOpening); // false: another chest is opening
     Routine FlyIn();                         // takes 2 seconds, then shows the slot's state

@@ -411,11 +411,11 @@ void HunterMainUI::StartBattle() {
         return BlackFlyTipSpawner::Show(
             TimeUtil::ToTimeFormat(static_cast<double>(Ranks().SecondsToSeasonEnd()), "hunt_225"));
     if (HunterServer::Instance().EnterHunter()) return; // a window shows the download of missing assets
-    const bool isGuided = Guide->ActiveSelf();
-    if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
+    const bool isGuideShown = Guide->ActiveSelf();
+    if (isGuideShown) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
     const bool canPay = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
-    if (!canPay && !isGuided) PlayUISound("jinggao1");
+    if (!canPay && !isGuideShown) PlayUISound("jinggao1");
     if (canPay && audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIStartBattle, index, testLevelData);
     ReportOnce("tutorial_step_2_13");

@@ -82,15 +82,15 @@ class HunterTaskItem : public Component {
   private:
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& progress) {
         const int target = TaskRules::GoalOf(task).target;
-        int count = Tasks().GetTaskPros(progress);
+        int progressCount = Tasks().GetTaskPros(progress);
         // Shows the player's streak, because `progress` counts all wins, and the task needs consecutive ones.
         // Shows at most one win less than the target: even if the streak was long enough when the task began,
         // the player has to win once more.
         if (progress.Type == static_cast<int>(HunterTaskType::WinningStreak) &&
             progress.State == TaskRules::Running)
-            count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
-        SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
-        Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
+            progressCount = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
+        SliderNum->text = Grouped(std::min(progressCount, target)) + "/" + Grouped(target);
+        Slider->SetValue(target > 0 ? static_cast<float>(progressCount) / static_cast<float>(target) : 1);
     }
 
     int curID = 0; // of the task
@@ -114,10 +114,10 @@ class TaskTab : public Component {
             Countdown::Show(text, Deadline::Now() + secondsLeft, Deadline::By::Server, TimeLeftText);
     }
     static std::string TimeLeftText(int64_t seconds) {
-        constexpr int64_t kDay = 86400;
-        const auto exactSeconds = static_cast<double>(seconds);
-        return seconds < kDay ? TimeUtil::GetRefreshTime(exactSeconds)
-                              : TimeUtil::ToTimeFormat(exactSeconds, "hunt_224");
+        constexpr int64_t kDaySeconds = 86400;
+        const auto secondsAsDouble = static_cast<double>(seconds);
+        return seconds < kDaySeconds ? TimeUtil::GetRefreshTime(secondsAsDouble)
+                                     : TimeUtil::ToTimeFormat(secondsAsDouble, "hunt_224");
     }
     REFLECT(TaskTab, Component, On, RedDotTips, RedDotTipsText, Time)
 };
@@ -243,8 +243,8 @@ class HunterTaskUI : public UIViewBase {
         ShowUnclaimedPrizeCounts();
     }
 
-    ListRows<HunterTaskItem> items{Cell, CellParent};
-    E_TaskType curType = Daily; // the chosen tab
+    ListRows<HunterTaskItem> items{Cell, CellParent}; // the rows of tasks
+    E_TaskType curType = Daily;                       // the chosen tab
     MoneyCount goldDisplay_, diamondDisplay_;
 };
 

@@ -29,15 +29,16 @@ const char* LightNameAt(int hour) {
 } // namespace
 
 void LivingGround::Show(const std::string& groundName) {
-    if (groundName == requestedGround_) return;
-    requestedGround_ = groundName;
+    if (groundName == requestedGroundName_) return;
+    requestedGroundName_ = groundName;
     if (Ref<SceneObject> loadedGround = grounds_[groundName]) return SwitchToGround(loadedGround);
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<ObjectTree>(
-        "Scene/Menu/" + groundName, [self = Ref(this), groundName](std::shared_ptr<ObjectTree> tree) {
-            if (!self || !tree || self->grounds_[groundName]) return;
-            self->grounds_[groundName] = Instantiate(tree);
+        "Scene/Menu/" + groundName,
+        [self = Ref(this), groundName](std::shared_ptr<ObjectTree> groundTemplate) {
+            if (!self || !groundTemplate || self->grounds_[groundName]) return;
+            self->grounds_[groundName] = Instantiate(groundTemplate);
             self->grounds_[groundName]->SetActive(false);
-            if (self->requestedGround_ == groundName) self->SwitchToGround(self->grounds_[groundName]);
+            if (self->requestedGroundName_ == groundName) self->SwitchToGround(self->grounds_[groundName]);
         });
 }
 
@@ -96,7 +97,7 @@ void LivingGround::StopScene() {
 void LivingGround::ReloadGround() {
     Destroy(currentGround_);
     currentGround_ = nullptr;
-    const std::string groundName = std::exchange(requestedGround_, "");
+    const std::string groundName = std::exchange(requestedGroundName_, "");
     grounds_.erase(groundName);
     Show(groundName);
 }
@@ -114,7 +115,7 @@ void LivingGround::OnDestroyed() {
 
 // Returns the maximum length of the picture's shorter side. Weak devices draw fewer pixels, because the
 // picture is only a background.
-static int MaxShortSide() {
+static int MaxPictureShortSide() {
     switch (Device::quality()) {
     case Quality::Low: return 540;
     case Quality::Medium: return 720;
@@ -129,10 +130,11 @@ void LivingGround::OnUpdate() {
     Display* display = Display::Current();
     if (!camera_ || !display) return;
     const int displayShortSide = std::min(display->Width(), display->Height()),
-              pictureShortSide = std::min(displayShortSide, MaxShortSide()),
-              width = display->Width() * pictureShortSide / displayShortSide,
-              height = display->Height() * pictureShortSide / displayShortSide;
-    if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
+              pictureShortSide = std::min(displayShortSide, MaxPictureShortSide()),
+              pictureWidth = display->Width() * pictureShortSide / displayShortSide,
+              pictureHeight = display->Height() * pictureShortSide / displayShortSide;
+    if (picture_->Width() != pictureWidth || picture_->Height() != pictureHeight)
+        picture_->Resize(pictureWidth, pictureHeight);
     picture_->SetSamples(display->Screen().Samples()); // the same anti-aliasing as in the hunt
     using Filter = Texture::Filter;
     picture_->SetFilter(pictureShortSide == displayShortSide ? Filter::Nearest : Filter::Linear);

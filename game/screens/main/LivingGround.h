@@ -32,7 +32,7 @@ class LivingGround : public Component {
     void ReloadGround();
     Routine PlayAnimals(Ref<SceneObject> ground);
 
-    std::string requestedGround_;
+    std::string requestedGroundName_;
     std::map<std::string, Ref<SceneObject>> grounds_; // loaded grounds, by name
     Ref<SceneObject> currentGround_;
     Ref<Camera> camera_;

@@ -71,7 +71,8 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
                     ComparedRifles{.carried = rifles.currentWeapon, .other = rifle});
         };
     } else if (reward.AwardType == ChestAwardType::Bullet) {
-        ShowItem(bulletIcon, rewardLook.box, rewardLook.grade, rewardLook.name, reward.BulletCount);
+        ShowItem(bulletIcon, rewardLook.bulletBoxPicture, rewardLook.grade, rewardLook.name,
+                 reward.BulletCount);
         giftNum->text = FormatText(Words("bullet_hunts"), reward.BulletCount);
         openDetails_ = [id = reward.BulletID] {
             if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
@@ -103,11 +104,11 @@ void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestInde
 
 // ---- The pack ----
 
-void PackageView::ShowRifle(int rifleID, const std::string& background) {
+void PackageView::ShowRifle(int rifleID, const std::string& backgroundPath) {
     const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
     const auto firstLevel = Rifles().UpgradeRow(rifleID, 0);
     if (!rifle || !firstLevel) return;
-    ShowPicture(gunbgImage, background);
+    ShowPicture(gunbgImage, backgroundPath);
     ShowPicture(gunImage, kRiflePictures.Of(rifle->weaponInfo.weaponData->icon));
     gunName->text = Words(rifle->weaponInfo.name);
     gunPowerText->text = Grouped(firstLevel->power);
@@ -121,10 +122,10 @@ void PackageView::ShowRifle(int rifleID, const std::string& background) {
     if (Head) Head->Show(rifle->hunterWeaponData->weaponClass);
 }
 
-void PackageView::ShowBullet(int bulletID, const std::string& background) {
+void PackageView::ShowBullet(int bulletID, const std::string& backgroundPath) {
     auto bullet = Row<HunterBullet>(bulletID);
     if (!bullet) return;
-    ShowPicture(bulletbgImage, background);
+    ShowPicture(bulletbgImage, backgroundPath);
     ShowPicture(bulletImage, kBulletPictures.Of(bullet->icon));
     bulletName->text = Words(bullet->BulletName);
     bulletCountText->text = std::to_string(bullet->bulletNum);
@@ -137,21 +138,21 @@ void PackageView::ShowBullet(int bulletID, const std::string& background) {
 void PackageView::Show(const PurchaseItem& package) {
     const PurchaseItemData& packRow = *package.m_data;
     const PurchaseItem::Rewards contents = package.Contents();
-    auto findFirst = [&](ChestAwardType type) {
+    auto findFirstReward = [&](ChestAwardType type) {
         return std::ranges::find_if(contents, [=](const auto& reward) { return reward.AwardType == type; });
     };
     if (gun && bullet) {
-        const auto rifleReward = findFirst(ChestAwardType::WeaponDebris),
-                   bulletReward = findFirst(ChestAwardType::Bullet);
-        const std::string background =
+        const auto rifleReward = findFirstReward(ChestAwardType::WeaponDebris),
+                   bulletReward = findFirstReward(ChestAwardType::Bullet);
+        const std::string backgroundPath =
             "NewHuntUI/HunterShop/" + (packRow.pic.empty() ? "shop_qiangdi1" : packRow.pic);
-        const bool isRifle = rifleReward != contents.end();
-        gun->SetActive(isRifle);
-        bullet->SetActive(!isRifle && bulletReward != contents.end());
-        if (isRifle)
-            ShowRifle(rifleReward->WeaponDebrisID, background);
+        const bool hasRifle = rifleReward != contents.end();
+        gun->SetActive(hasRifle);
+        bullet->SetActive(!hasRifle && bulletReward != contents.end());
+        if (hasRifle)
+            ShowRifle(rifleReward->WeaponDebrisID, backgroundPath);
         else if (bulletReward != contents.end())
-            ShowBullet(bulletReward->BulletID, background);
+            ShowBullet(bulletReward->BulletID, backgroundPath);
     }
     if (giftTitleName) giftTitleName->text = Words(packRow.nameIndex);
     const float discount = packRow.OnSale.empty() ? 0 : Util::ToFloat(packRow.OnSale);

@@ -57,8 +57,8 @@ class PackageView : public Component {
             hunterShopExtraGift)
 
   private:
-    void ShowRifle(int rifleID, const std::string& background);
-    void ShowBullet(int bulletID, const std::string& background);
+    void ShowRifle(int rifleID, const std::string& backgroundPath);
+    void ShowBullet(int bulletID, const std::string& backgroundPath);
 };
 
 } // namespace game

@@ -8,7 +8,7 @@
 
 namespace game {
 
-static std::string CardsPicture(int grade, int count) {
+static std::string PieceIconPath(int grade, int count) {
     // Of the classes 2 to 5. The others have no picture.
     const char* const colourNames[] = {"lv", "lan", "zi", "cheng"};
     if (grade < 2 || grade > 5) return {};
@@ -25,7 +25,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         rewardLook.name = Words(weaponRow->name);
         rewardLook.picture = kRiflePictures.Of(weaponRow->icon);
         rewardLook.grade = rifleRow->weaponClass;
-        rewardLook.cards = CardsPicture(rewardLook.grade, reward.WeaponDebrisCount);
+        rewardLook.pieceIcon = PieceIconPath(rewardLook.grade, reward.WeaponDebrisCount);
         return rewardLook;
     }
     if (reward.AwardType == ChestAwardType::Bullet) {
@@ -34,7 +34,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         if (!bullet) return rewardLook;
         rewardLook.name = Words(bullet->BulletName);
         rewardLook.picture = kBulletPictures.Of(bullet->icon);
-        rewardLook.box = kBulletBoxes.Of(bullet->bulletBox);
+        rewardLook.bulletBoxPicture = kBulletBoxes.Of(bullet->bulletBox);
         rewardLook.grade = bullet->bulletClass;
         return rewardLook;
     }

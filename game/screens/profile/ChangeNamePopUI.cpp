@@ -39,10 +39,10 @@ class ChangeNamePopUI : public UIViewBase {
 
     void ChangeName() {
         const std::string name = NameRules::Trimmed(inputlabel->Written());
-        const int width = NameRules::Width(name);
-        if (width == 0 || width > NameRules::kMaxWidth) {
+        const int nameWidth = NameRules::Width(name);
+        if (nameWidth == 0 || nameWidth > NameRules::kMaxWidth) {
             inputlabel->Focus();
-            return BlackFlyTipSpawner::Show(Words(width == 0 ? "hunt_283" : "hunt_282"));
+            return BlackFlyTipSpawner::Show(Words(nameWidth == 0 ? "hunt_283" : "hunt_282"));
         }
         Player::player->ChangeName(name);
         Close();

@@ -45,8 +45,8 @@ class GoogleCloudPopUI : public UIViewBase {
         UploadIfOnline([] { GoogleCloudSave::UploadData2Cloud(false); });
     }
     void OnPhysicalBack() override {
-        if (page_ == "C2") return Application::Quit(); // the running game still has the replaced progress
-        if (page_ == "C1") GoogleCloudSave::AskLater();
+        if (pageName_ == "C2") return Application::Quit(); // the running game still has the replaced progress
+        if (pageName_ == "C1") GoogleCloudSave::AskLater();
         CloseSelf();
     }
 
@@ -64,18 +64,18 @@ class GoogleCloudPopUI : public UIViewBase {
         CloseSelf();
         upload(); // opens C3 if the upload fails
     }
-    void ShowContent(const std::string& page) {
-        page_ = page;
+    void ShowContent(const std::string& pageName) {
+        pageName_ = pageName;
         const std::pair<const char*, Ref<SceneObject>> pages[] = {{"C1", C1}, {"C2", C2}, {"C3", C3},
                                                                   {"C4", C4}, {"C5", C5}, {"C7", C7}};
         isPageShown_ = false;
         for (const auto& [name, content] : pages) {
-            content->SetActive(page == name);
-            isPageShown_ |= page == name;
+            content->SetActive(pageName == name);
+            isPageShown_ |= pageName == name;
         }
-        if (page == "C1") ShowComparison();
-        if (page == "C3") C3Tip->text = Words("download01");
-        if (page == "C7")
+        if (pageName == "C1") ShowComparison();
+        if (pageName == "C3") C3Tip->text = Words("download01");
+        if (pageName == "C7")
             C7Text->text =
                 Words(GoogleCloudSave::HasOtherPurchases() ? "cloud_keep_paid" : "cloud_keep_text");
     }
@@ -96,7 +96,7 @@ class GoogleCloudPopUI : public UIViewBase {
         CloudMaxChapter->text = cloudFigures.chapter;
     }
 
-    std::string page_;
+    std::string pageName_;
     bool isPageShown_ = false;
 };
 

@@ -44,7 +44,7 @@ class HunterBindTipsUI : public UIViewBase {
 
   private:
     void GetAward() { // gives the reward for signing in, once
-        constexpr int kDiamonds = 100;
+        constexpr int kRewardDiamonds = 100;
         const Kept<bool> wasRewarded = KeptSignInReward(ServerCall::PlayerId());
         // While a cloud save is on offer, it may be about to replace this device's game, including the
         // reward.
@@ -53,7 +53,7 @@ class HunterBindTipsUI : public UIViewBase {
         HuntingChestSystem::Rewards rewards;
         InTransaction([&] {
             rewards = Chests().OpenChest(*rewardChest_);
-            HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
+            HunterPlayer::hunterPlayer->UpdateHunterDiamond(kRewardDiamonds);
         });
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
                                          ChestOpening{.chest = rewardChest_->ID, .rewards = rewards});

@@ -44,7 +44,7 @@ class HunterRankUI : public UIViewBase {
         ShowTier(*Ranks().CurPlayerRankdData, RankImage, Star, RankName);
         SetTime();
         RefreshData();
-        FetchList();
+        FetchLeaderboard();
     }
 
     void OnUpdate() override {
@@ -110,7 +110,7 @@ class HunterRankUI : public UIViewBase {
         Empty->SetActive(DivisionScrollRect->DataCount() == 0);
     }
 
-    void FetchList() {
+    void FetchLeaderboard() {
         Loading->SetActive(true);
         Ranks().RefreshList([self = Ref<HunterRankUI>(this)] {
             if (self) self->Loading->SetActive(false);

@@ -31,7 +31,7 @@ HunterRankDataInfo& HunterIn(const ListItem& item) {
 class LadderStep : public InfiniteListData {
   public:
     std::shared_ptr<HunterRank> tier;
-    bool isPlayer = false, isHighest = false, isLowest = false;
+    bool isPlayerTier = false, isHighest = false, isLowest = false;
 };
 
 } // namespace
@@ -84,7 +84,7 @@ void HunterRankSeasonEndCell::OnDataRef() {
     ShowPicture(ChestIcon, chest ? kChestPictures.Of(chest->icon) : "");
 }
 
-void HunterRankSeasonEndCell::Stamp() {
+void HunterRankSeasonEndCell::StampBadge() {
     for (const Ref<Image>& badge : RankImage) {
         badge->transform->SetLocalScale(Vector3(1.6f));
         TweenScale(badge->transform, 1, 0.25f).Eased(Ease::OutBack);
@@ -153,7 +153,7 @@ void PlayClimb(const Ref<InfiniteListScrollRect>& list, const LeaderboardRows& l
         .Delay(0.6f)
         .Eased(Ease::InOutSine)
         .OnComplete([=, playerRow = leaderboard.rows[static_cast<size_t>(leaderboard.playerIndex)]] {
-            if (auto cell = list->ElementOf(playerRow).As<HunterRankSeasonEndCell>()) cell->Stamp();
+            if (auto cell = list->ElementOf(playerRow).As<HunterRankSeasonEndCell>()) cell->StampBadge();
         });
 }
 
@@ -161,7 +161,7 @@ void PlayClimb(const Ref<InfiniteListScrollRect>& list, const LeaderboardRows& l
 
 void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
     const auto& step = static_cast<const LadderStep&>(*item);
-    ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
+    ShowPicture(Head, step.isPlayerTier ? PortraitPath(Player::player->HeadImage) : "");
     ShowPicture(Logo, kTierPictures.Of(step.tier->logo));
     ShowTier(*step.tier, Rank, Star, RankName);
     // Rounds halves to the even number.
@@ -178,10 +178,10 @@ Ladder ShowLadder(InfiniteListScrollRect& list, int playerTierId) {
     for (auto tier = tiers.rbegin(); tier != tiers.rend(); ++tier) {
         auto step = std::make_shared<LadderStep>();
         step->tier = *tier;
-        step->isPlayer = (*tier)->ID == playerTierId;
+        step->isPlayerTier = (*tier)->ID == playerTierId;
         step->isHighest = ladder.rows.empty();
         step->isLowest = ladder.rows.size() + 1 == tiers.size();
-        if (step->isPlayer) ladder.playerIndex = static_cast<int>(ladder.rows.size());
+        if (step->isPlayerTier) ladder.playerIndex = static_cast<int>(ladder.rows.size());
         ladder.rows.push_back(std::move(step));
     }
     list.ClearData();

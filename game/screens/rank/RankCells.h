@@ -45,7 +45,7 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
     void OnDataRef() override; // shows the place, which `PlayClimb` changes
-    void Stamp();              // animates the badge when the player has reached the place
+    void StampBadge();         // animates the badge when the player has reached the place
 
     REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
             Name, ScoreNum, PlayerColor, Color)

@@ -90,7 +90,7 @@ void HunterRedeemCodeCell::Show(const CDKAward& award) {
     giftName->text = isKnownType ? rewardLook.name : "";
     giftbg->Show(rewardLook.grade);
     ShowPicture(weaponIcon, rewardLook.kind == RewardLook::Rifle ? rewardLook.picture : "");
-    ShowPicture(bulletIcon, rewardLook.kind == RewardLook::Bullet ? rewardLook.box : "");
+    ShowPicture(bulletIcon, rewardLook.kind == RewardLook::Bullet ? rewardLook.bulletBoxPicture : "");
     ShowPicture(chestIcon, "");
     ShowPicture(currIcon, isKnownType && award.Type == CDKAwardType::Currency ? rewardLook.picture : "");
 }

@@ -39,7 +39,7 @@ class SettingTests : public Component {
 
   private:
     int EnteredId() const { return Util::ToInt(Number->Written()); }
-    static void AddScore(int score);
+    static void AddScore(int scoreChange);
 };
 
 REGISTER_COMPONENT(SettingTests)
@@ -73,9 +73,9 @@ void SettingTests::TestGetChest() {
     kNewChestSlot = slot->Index;
 }
 
-void SettingTests::AddScore(int score) {
-    HunterPlayer::hunterPlayer->UpdateHunterScore(score, false);
-    HunterPlayer::hunterPlayer->UpdateHunterChapterScore(2, score, false);
+void SettingTests::AddScore(int scoreChange) {
+    HunterPlayer::hunterPlayer->UpdateHunterScore(scoreChange, false);
+    HunterPlayer::hunterPlayer->UpdateHunterChapterScore(2, scoreChange, false);
 }
 
 void SettingTests::TestOffsetPosChange() {

@@ -20,20 +20,21 @@ class CardsContent : public GfitSubContentBase {
   public:
     void Refresh() override {
         const auto cards = object->AllBelow<GoodsItemBase>(true);
-        size_t filledCount = 0;
-        int offerCount = 0; // each free or video offer has its own cool-down
+        size_t filledCardCount = 0;
+        int freeOrVideoCount = 0; // each free or video offer has its own cool-down
         for (PurchaseItem* item : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
             const auto payment = static_cast<HunterShopGetWayType>(item->m_data->Stype);
-            const bool isOffer =
+            const bool isFreeOrVideo =
                 payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
-            const int coolDownSlot = isOffer ? offerCount++ : 0;
-            if (filledCount == cards.size() || !item->CanBeSold()) continue;
-            GoodsItemBase& card = *cards[filledCount++];
+            const int coolDownSlot = isFreeOrVideo ? freeOrVideoCount++ : 0;
+            if (filledCardCount == cards.size() || !item->CanBeSold()) continue;
+            GoodsItemBase& card = *cards[filledCardCount++];
             card.slot = coolDownSlot;
             card.object->SetActive(true);
             card.Refresh(*item);
         }
-        for (; filledCount < cards.size(); ++filledCount) cards[filledCount]->object->SetActive(false);
+        for (; filledCardCount < cards.size(); ++filledCardCount)
+            cards[filledCardCount]->object->SetActive(false);
     }
     REFLECT(CardsContent, GfitSubContentBase)
 

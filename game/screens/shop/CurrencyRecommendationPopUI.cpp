@@ -34,9 +34,10 @@ std::vector<PurchaseItem*> RecommendedItems(PurchaseType currency, int64_t missi
     std::vector<PurchaseItem*> items = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(itemType);
     std::erase_if(items, [](const PurchaseItem* item) {
         const auto payment = static_cast<HunterShopGetWayType>(item->m_data->Stype);
-        const bool isOffer = payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
+        const bool isFreeOrVideo =
+            payment == HunterShopGetWayType::free || payment == HunterShopGetWayType::video;
         // Leaves out the shop's own offers, which have a cool-down.
-        return (isOffer && item->m_data->isFree != 1) || !item->CanBeSold();
+        return (isFreeOrVideo && item->m_data->isFree != 1) || !item->CanBeSold();
     });
     while (items.size() > maxCount) {
         const bool isTooLittle = items.front()->Contents().front().CurrencyCount < missingAmount;

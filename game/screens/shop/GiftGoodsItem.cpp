@@ -26,8 +26,8 @@ void GiftGoodsItem::onBuySuccess(PurchaseItem& item, const PurchaseItem::Rewards
                 {{"weapon_id", std::to_string(reward.WeaponDebrisID)}, {"buy_type", "pay"}});
             break;
         }
-    for (auto [amount, type] : {std::pair(item.m_data->gold, "cash"), {item.m_data->diamond, "gold"}})
-        if (amount > 0) ReportMoney(amount, type, "store_giftgood");
+    for (auto [amount, currencyName] : {std::pair(item.m_data->gold, "cash"), {item.m_data->diamond, "gold"}})
+        if (amount > 0) ReportMoney(amount, currencyName, "store_giftgood");
 }
 
 } // namespace game

@@ -34,9 +34,10 @@ void GoodsItemBase::Refresh(PurchaseItem& item) {
 }
 
 void GoodsItemBase::UpdateOffer() {
-    const bool isOffer = Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
+    const bool isFreeOrVideo =
+        Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
     const auto itemType = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
-    const int64_t offerReturnTime = isOffer ? HunterShopSystem::OfferReturnTime(itemType, slot) : 0;
+    const int64_t offerReturnTime = isFreeOrVideo ? HunterShopSystem::OfferReturnTime(itemType, slot) : 0;
     coolDownEnd_.Clear();
     if (offerReturnTime != 0) {
         if (timeBtnText) Countdown::Show(timeBtnText, offerReturnTime);

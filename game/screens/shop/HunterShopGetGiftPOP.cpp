@@ -27,7 +27,7 @@ class HunterShopGetGiftPOP : public UIViewBase {
         rewardText->text = Grouped(isBullets ? reward.BulletCount : reward.CurrencyCount);
         goldIcon->SetActive(rewardLook.kind == RewardLook::Gold);
         diamondIcon->SetActive(rewardLook.kind == RewardLook::Diamonds);
-        ShowPicture(goodsIcon, isBullets ? rewardLook.box : "Gift/" + thanks.item->m_data->icon);
+        ShowPicture(goodsIcon, isBullets ? rewardLook.bulletBoxPicture : "Gift/" + thanks.item->m_data->icon);
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGetGiftPOP); }
 

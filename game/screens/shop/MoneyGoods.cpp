@@ -29,9 +29,9 @@ class MoneyGoodsItem : public GoodsItemBase {
 
     void OnClickBuyButton() override {
         if (!m_purchaseItem) return;
-        const bool isOffer =
+        const bool isFreeOrVideo =
             Payment() == HunterShopGetWayType::free || Payment() == HunterShopGetWayType::video;
-        if (isOffer) return Buy();
+        if (isFreeOrVideo) return Buy();
         if (Payment() == HunterShopGetWayType::diamond &&
             HunterPlayer::hunterPlayer->HunterDiamond < m_purchaseItem->DiamondPrice())
             return BlackFlyTipSpawner::Show(Words("hunt_210"));
@@ -68,11 +68,11 @@ class DiamondGoodsItem : public MoneyGoodsItem {
         const bool isDoubled = !Player::player->DiamondFirstBuy;
         DoubleCount->SetActive(isDoubled);
         MidCount->SetActive(!isDoubled);
-        const int count = item.Contents().empty() ? 0 : item.Contents().front().CurrencyCount;
+        const int usualAmount = item.Contents().empty() ? 0 : item.Contents().front().CurrencyCount;
         if (newcountText)
             newcountText->text =
-                Grouped(static_cast<int64_t>(item.SpecialDisCount * static_cast<float>(count)));
-        if (oldCountText) oldCountText->text = std::to_string(count);
+                Grouped(static_cast<int64_t>(item.SpecialDisCount * static_cast<float>(usualAmount)));
+        if (oldCountText) oldCountText->text = std::to_string(usualAmount);
     }
     REFLECT(DiamondGoodsItem, MoneyGoodsItem, DoubleCount, MidCount, newcountText, oldCountText)
 

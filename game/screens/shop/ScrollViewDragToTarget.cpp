@@ -43,12 +43,12 @@ void ScrollViewDragToTarget::GoTo(const SceneObject& card) {
 // Returns the nearest page, but prefers those in the drag's direction.
 int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pageCount) {
     if (pageCount < 2) return 0;
-    const float bias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pageCount);
+    const float directionBias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pageCount);
     int bestPage = 0;
     float bestDistance = std::abs(to);
     for (int page = 0; page < pageCount; ++page) {
         const float distance = std::abs(to - static_cast<float>(page) / static_cast<float>(pageCount - 1));
-        if (distance - bias < bestDistance) bestPage = page, bestDistance = distance;
+        if (distance - directionBias < bestDistance) bestPage = page, bestDistance = distance;
     }
     return bestPage;
 }
@@ -68,8 +68,8 @@ void ScrollViewDragToTarget::OnEndDrag(PointerEvent& event) {
 }
 
 void ScrollViewDragToTarget::OnScroll(PointerEvent& event) {
-    const int step = wheelSteps_.Take(event.scroll);
-    if (!cards_.empty() && !isMoving_ && step != 0) GoTo(currentPage_ + step);
+    const int pageStep = wheelSteps_.Take(event.scroll);
+    if (!cards_.empty() && !isMoving_ && pageStep != 0) GoTo(currentPage_ + pageStep);
 }
 
 void ScrollViewDragToTarget::OnLateUpdate() {

@@ -10,9 +10,9 @@
 namespace game {
 
 struct TaskProgress {
-    std::string name; // key of the task's name
-    int now = 0, target = 0, before = 0;
-    int task = 0; // its ID
+    std::string name;                    // key of the task's name
+    int now = 0, target = 0, before = 0; // counts of what the task asks for
+    int task = 0;                        // its ID
 };
 
 class HunterTaskPopup : public Component {

@@ -71,11 +71,12 @@ void UIFitTools::FitCentredRect(ScreenOrientation orientation) {
 
 void UIFitTools_Pos::OnStarted() {
     auto* rect = RectOf(object);
-    bool isStretched = rect->AnchorMin().x != rect->AnchorMax().x, isLeft = fitType == FitSide::Pos_Left;
+    bool isStretched = rect->AnchorMin().x != rect->AnchorMax().x,
+         isAtLeftEdge = fitType == FitSide::Pos_Left;
     Vector2 margin(UnsafeWidth() / 2, 0);
     if (!isStretched)
-        rect->SetAnchoredPosition(rect->AnchoredPosition() + (isLeft ? margin : -margin));
-    else if (isLeft)
+        rect->SetAnchoredPosition(rect->AnchoredPosition() + (isAtLeftEdge ? margin : -margin));
+    else if (isAtLeftEdge)
         rect->SetOffsets(rect->OffsetMin() + margin, rect->OffsetMax());
     else
         rect->SetOffsets(rect->OffsetMin(), rect->OffsetMax() - margin);
@@ -94,16 +95,17 @@ void UIFitTools_Pos_Dynamic::OnDestroyed() {
 }
 
 void UIFitTools_Pos_Dynamic::FitToNotch(ScreenOrientation orientation) {
-    bool isLeft = fitType == FitSide::Pos_Left;
+    bool isAtLeftEdge = fitType == FitSide::Pos_Left;
     bool isAtNotch =
-        orientation == (isLeft ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
-    const float width = static_cast<float>(Screen::Width()), safeWidth = SafeScreen::safeArea().width,
-                offset = (width - safeWidth) * ratio;
-    GameDebug::LogError(FormatText("总宽度:    {0}\n安全宽度:    {1}", width, safeWidth));
+        orientation == (isAtLeftEdge ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
+    const float screenWidth = static_cast<float>(Screen::Width()), safeWidth = SafeScreen::safeArea().width,
+                notchOffset = (screenWidth - safeWidth) * ratio;
+    GameDebug::LogError(FormatText("总宽度:    {0}\n安全宽度:    {1}", screenWidth, safeWidth));
     GameDebug::LogError("needMove: " + ToText(isAtNotch));
-    GameDebug::LogError("offset: " + ToText(offset));
-    if (isAtNotch) GameDebug::Log(isLeft ? "适配左" : "适配右");
-    RectOf(object)->SetAnchoredX(startPosition_.x + (isAtNotch ? offset * (isLeft ? 1.0f : -1.0f) : 0));
+    GameDebug::LogError("offset: " + ToText(notchOffset));
+    if (isAtNotch) GameDebug::Log(isAtLeftEdge ? "适配左" : "适配右");
+    RectOf(object)->SetAnchoredX(startPosition_.x +
+                                 (isAtNotch ? notchOffset * (isAtLeftEdge ? 1.0f : -1.0f) : 0));
 }
 
 } // namespace game

@@ -74,8 +74,8 @@ void Appear(const Ref<SceneObject>& object, bool isShown) {
 }
 
 void FadeIn(const Ref<SceneObject>& row, size_t index) {
-    constexpr float kFadeSeconds = 0.15f, kDelayPerRow = 0.035f;
-    const float delay = kDelayPerRow * static_cast<float>(index);
+    constexpr float kFadeSeconds = 0.15f, kRowDelaySeconds = 0.035f;
+    const float delay = kRowDelaySeconds * static_cast<float>(index);
     auto group = row->GetOrAdd<CanvasGroup>();
     Tweens::Kill(group);
     Tweens::Kill(row->transform);

@@ -172,17 +172,17 @@ void InfiniteListScrollRect::Centre(int index) {
 }
 
 void InfiniteListScrollRect::MoveData(const ListItem& item, float newPlace) {
-    const auto oldPosition = std::ranges::find(items_, item);
-    if (oldPosition == items_.end()) return;
+    const auto itemIterator = std::ranges::find(items_, item);
+    if (itemIterator == items_.end()) return;
     newPlace = std::clamp(newPlace, 0.0f, static_cast<float>(DataCount() - 1));
-    const auto newPosition = items_.begin() + std::lround(newPlace);
-    if (newPosition < oldPosition)
-        std::rotate(newPosition, oldPosition, oldPosition + 1);
+    const auto targetIterator = items_.begin() + std::lround(newPlace);
+    if (targetIterator < itemIterator)
+        std::rotate(targetIterator, itemIterator, itemIterator + 1);
     else
-        std::rotate(oldPosition, oldPosition + 1, newPosition + 1);
+        std::rotate(itemIterator, itemIterator + 1, targetIterator + 1);
     for (const ListItem& each : items_) each->shift = 0;
     item->shift = (newPlace - std::round(newPlace)) * static_cast<float>(Height + Interval);
-    if (item->shift != 0) (item->shift > 0 ? newPosition[1] : newPosition[-1])->shift = -item->shift;
+    if (item->shift != 0) (item->shift > 0 ? targetIterator[1] : targetIterator[-1])->shift = -item->shift;
     RefreshScrollContent();
     // Draws the moved item in front of those that it passes.
     if (auto element = ElementOf(item)) element->object->SetAsLastSibling();

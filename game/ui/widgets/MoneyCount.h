@@ -15,8 +15,8 @@ void ShowPrice(const Ref<Text>& text, int64_t price, int64_t ownedMoney); // red
 class MoneyCount {
   public:
     void Show(const Ref<Text>& text, int64_t amount);
-    void Forget() { shownAmount_ = -1; }       // the next `Show` sets the number at once
-    static std::string Written(int64_t money); // like 1,234,567; shortened from ten million
+    void Forget() { shownAmount_ = -1; }          // the next `Show` sets the number at once
+    static std::string AmountText(int64_t money); // like 1,234,567; shortened from ten million
 
   private:
     int64_t shownAmount_ = -1;

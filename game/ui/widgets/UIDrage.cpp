@@ -33,8 +33,8 @@ void UIDrage::SetDragRange() {
     const RectTransform& rect = *RectOf(object);
     const Vector2 anchor = rect.AnchorMin();
     // Uses the vertical scale, because the horizontal one is negative if the control is mirrored.
-    Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
-    const auto [minPosition, maxPosition] = PositionLimits(rect, size);
+    Vector2 controlSize = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
+    const auto [minPosition, maxPosition] = PositionLimits(rect, controlSize);
     for (int axis : {0, 1}) {
         if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
         minPosition_[axis] = minPosition[axis];

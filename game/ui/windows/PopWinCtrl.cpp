@@ -14,10 +14,10 @@ PopWinCtrl::PopWinCtrl() {
     EventCenter::GetEvent(ConstKey::Event_CompleteCloseAnim)->Register(this, &PopWinCtrl::CheckPopUI);
 }
 
-bool PopWinCtrl::IsQueued(WinName showUI, WinName pushUI) const {
-    auto queue = popDic.find(showUI);
-    return queue != popDic.end() && std::ranges::any_of(queue->second, [pushUI](const auto& queuedPopup) {
-               return queuedPopup.first == pushUI;
+bool PopWinCtrl::IsQueued(WinName hostWindow, WinName popup) const {
+    auto queue = popDic.find(hostWindow);
+    return queue != popDic.end() && std::ranges::any_of(queue->second, [popup](const auto& queuedPopup) {
+               return queuedPopup.first == popup;
            });
 }
 

@@ -29,7 +29,7 @@ class PopWinCtrl : public Singleton<PopWinCtrl> {
 
   private:
     using Queue = std::deque<std::pair<WinName, WinArgs>>;
-    bool IsQueued(WinName showUI, WinName pushUI) const;
+    bool IsQueued(WinName hostWindow, WinName popup) const;
     std::map<WinName, Queue> popDic; // the popups, by the window that they wait for
 };
 

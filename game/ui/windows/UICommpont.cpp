@@ -16,9 +16,9 @@ namespace game {
 REGISTER_COMPONENT(UICommpont)
 
 namespace {
-constexpr int kCountdownSeconds = 60;
+constexpr int kOfflineCountdownSeconds = 60;
 constexpr float kNetworkCheckSeconds = 5;
-constexpr int64_t kShortAbsenceSeconds = 10;
+constexpr int64_t kMaxUngreetedSeconds = 10;
 
 // Adds the frame's time to the timer. Returns true once per second, and then restarts the timer.
 bool AdvanceSecondTimer(float& seconds) {
@@ -33,10 +33,10 @@ bool AdvanceSecondTimer(float& seconds) {
 std::string UICommpont::Numdispose(const std::string& num) {
     size_t length = num.size();
     if (length < 6) return num;
-    std::string digits = num.substr(0, 4);
-    if (length == 6 || length == 9 || length == 12) digits.insert(3, ".");
-    if (length == 8 || length == 11) digits.insert(2, ".");
-    return digits + (length <= 7 ? "K" : length <= 10 ? "M" : "B");
+    std::string shortNumber = num.substr(0, 4);
+    if (length == 6 || length == 9 || length == 12) shortNumber.insert(3, ".");
+    if (length == 8 || length == 11) shortNumber.insert(2, ".");
+    return shortNumber + (length <= 7 ? "K" : length <= 10 ? "M" : "B");
 }
 
 void UICommpont::SetCantDownCloud() {
@@ -71,7 +71,7 @@ void UICommpont::OnUpdate() {
         time = 0;
         if (!HUtils::isNetworking()) {
             isNetworkOffline = true;
-            SetOfflineCountdown(kCountdownSeconds);
+            SetOfflineCountdown(kOfflineCountdownSeconds);
             UpdateNetworkSign();
         }
     }
@@ -107,7 +107,7 @@ void UICommpont::OnApplicationFocus(bool hasFocus) {
         return;
     }
     GameDebug::Log("切前台");
-    if (now - departureTime <= kShortAbsenceSeconds) return;
+    if (now - departureTime <= kMaxUngreetedSeconds) return;
     isApplicationPause = true;
     pauseCountDwon = Random::IntInclusive(2, 4);
     UpdateNetworkSign();

@@ -66,10 +66,10 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
         auto name = static_cast<WinName>(value);
         if (name != WinName::None) m_windows[name] = std::make_unique<UIModel>(name, IsPreload(name));
     }
-    auto settings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
+    auto windowSettings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
     GameDebug::Log("UIConfigData 加载完成！");
-    if (settings)
-        for (const UIModelConfigData& config : settings->configData) {
+    if (windowSettings)
+        for (const UIModelConfigData& config : windowSettings->configData) {
             uiModelConfigDataDic[config.winName] = config;
             if (UIModel* window = Get(config.winName); window && !config.view.empty())
                 window->ChangeView(config.view);
@@ -392,9 +392,9 @@ WinName UIController::GetCurrentBGWin() const {
 }
 
 bool UIController::IsHunting() const {
-    constexpr WinName kSearchWindow = WinName::HudUI_Hunt_GameStartPanel;
-    return uiGameStation != GameStation::UI || GetLastWinName() == kSearchWindow ||
-           GetCurrentBGWin() == kSearchWindow;
+    constexpr WinName kRivalSearchWindow = WinName::HudUI_Hunt_GameStartPanel;
+    return uiGameStation != GameStation::UI || GetLastWinName() == kRivalSearchWindow ||
+           GetCurrentBGWin() == kRivalSearchWindow;
 }
 
 bool UIController::GetCurrentBGsNeedShow3DUI() const {
@@ -436,11 +436,11 @@ void UIController::SortUI(const UIModel& model) {
 // ---- Changes of the player's data ----
 
 void UIController::OnPlayerDataChanged() {
-    if (!notifyWindowsRoutine_) notifyWindowsRoutine_ = StartCoroutine(NotifyWindows());
+    if (!playerChangeRoutine_) playerChangeRoutine_ = StartCoroutine(NotifyOfPlayerChange());
 }
 
 // Waits until a requested window starts to open, because the window that it replaces needn't be refreshed.
-Routine UIController::NotifyWindows() {
+Routine UIController::NotifyOfPlayerChange() {
     co_await EndOfFrame();
     co_await Until([this] { return !currentOpenCoroutine; });
     for (const auto& [name, window] : m_windows) window->PlayerChanged();

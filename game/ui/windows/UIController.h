@@ -165,7 +165,7 @@ class UIController : public Singleton<UIController> {
     bool IsOnStack(const UIModel& model) const;
     void CheckSpeacialWinname(); // raises `OnLevelsShown` if that window is the current one
     void OnPlayerDataChanged();
-    Routine NotifyWindows();
+    Routine NotifyOfPlayerChange();
 
     std::vector<WinName> preLoad;        // windows whose templates are loaded during the start-up
     std::vector<UIModel*> m_winPool;     // the stack; the top is last
@@ -178,7 +178,7 @@ class UIController : public Singleton<UIController> {
     GameStation uiGameStation{};        // state: whether windows, the loading screen or a hunt are shown
     RoutineHandle currentOpenCoroutine; // waits for the end of the frame; a new request replaces it
     bool isOnOpenWin = false;           // a requested window is opening; new requests are queued
-    RoutineHandle notifyWindowsRoutine_;
+    RoutineHandle playerChangeRoutine_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };
 

@@ -7,8 +7,8 @@
 namespace game {
 
 static int TalentPrice(SqlText Constant::* column) {
-    constexpr int kTalentRow = 9;
-    auto row = Row<Constant>(kTalentRow);
+    constexpr int kTalentPriceRow = 9;
+    auto row = Row<Constant>(kTalentPriceRow);
     return row ? Util::ToInt((*row).*column) : 0;
 }
 

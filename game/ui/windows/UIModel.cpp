@@ -76,7 +76,7 @@ Routine UIModel::PreOpen(WinArgs args) {
         Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
         if (!_mViewBase) co_return;
         Show(false);
-        isRefreshed_ = false;
+        isRefreshedSinceOpen_ = false;
         Hook("OnOpenStart", &UIViewBase::OnOpenStart);
         Show(true);
         m_IsVisiable = true;
@@ -85,7 +85,7 @@ Routine UIModel::PreOpen(WinArgs args) {
         co_await NextFrame();
     }
     Hook("Refresh", &UIViewBase::Refresh, args);
-    isRefreshed_ = true;
+    isRefreshedSinceOpen_ = true;
     co_await NextFrame();
     if (_mViewBase) _mViewBase->OnDisplay();
 }
@@ -121,7 +121,7 @@ void UIModel::UnLoad() {
 }
 
 void UIModel::PlayerChanged() const {
-    if (m_IsVisiable && isRefreshed_) Hook("OnPlayerChanged", &UIViewBase::OnPlayerChanged);
+    if (m_IsVisiable && isRefreshedSinceOpen_) Hook("OnPlayerChanged", &UIViewBase::OnPlayerChanged);
 }
 
 void UIModel::AfterCloseAnim() {

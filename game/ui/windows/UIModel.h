@@ -63,7 +63,7 @@ class UIModel {
     std::shared_ptr<ObjectTree> m_Prefab;
     WinName m_winName;
     Ref<UIViewBase> _mViewBase;
-    bool m_IsVisiable = false, isRefreshed_ = false;
+    bool m_IsVisiable = false, isRefreshedSinceOpen_ = false;
     std::string changedViewName; // name of another template; empty = its own
 };
 
