@@ -46,7 +46,7 @@ void HunterChestPanel::UpdateChest() {
                 UpdateChest();
                 CheckIsChestGuideEnd(); // changes the hint for the first chest
             });
-        if (slot->ChestId() && slot->Index == newChestSlotIndex)
+        if (slot->Id() && slot->Index == newChestSlotIndex)
             arrivalRoutine_ = StartRoutine(this, PlayArrival(slot));
     }
     for (const Ref<HunterChestSlot>& slot : chestSlots) slot->ShowOpenHint(!IsAnyChestOpening());
@@ -68,7 +68,7 @@ bool HunterChestPanel::IsAnyChestOpening() const {
 
 void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                     ChestPage{.chest = slot->ChestId(),
+                                     ChestPage{.chest = slot->Id(),
                                                .isOpening = slot->IsOpenChest(),
                                                .slot = slot->Index,
                                                .isAnotherOpening = IsAnyChestOpening()});
@@ -76,7 +76,7 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
 
 // Grants the contents; the window only shows them. After a double tap, the second call finds the slot empty.
 void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
-    const int chestId = slot->ChestId();
+    const int chestId = slot->Id();
     auto contents = Chests().OpenSlot(chestId, slot->Index);
     if (contents.empty()) return;
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
@@ -93,8 +93,7 @@ void HunterChestPanel::CheckIsChestGuideEnd() {
     hintRoutine_.Stop();
     ChestGuide->SetActive(false);
     MoveFirstSlotTo(object);
-    if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->ChestId())
-        return;
+    if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
     const bool isOpening = chestSlots.front()->IsOpenChest();
     hintRoutine_ =
         StartRoutine(this, ShowHint(isOpening ? "hunt_259" : "hunt_257", arrivalRoutine_ ? 2.1f : 0.3f));

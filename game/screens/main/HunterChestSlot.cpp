@@ -39,7 +39,7 @@ bool HunterChestSlot::IsOpenChest() const {
 
 void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     slotRow_ = std::move(row);
-    auto chest = ChestId() ? Row<HuntingChest>(ChestId()) : nullptr;
+    auto chest = Id() ? Row<HuntingChest>(Id()) : nullptr;
     BoxFly->SetActive(false);
     ShowState(chest ? slotRow_->CurState : State::Empty);
     if (!chest) return;
@@ -60,7 +60,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 }
 
 void HunterChestSlot::ShowOpenHint(bool canStartOpening) {
-    const auto chest = Row<HuntingChest>(ChestId());
+    const auto chest = Row<HuntingChest>(Id());
     // While another chest is opening, a chest that costs 0 diamonds can still be opened at once.
     const bool isOpeningFree =
         !canStartOpening && chest && HuntingChestSystem::DiamondsToOpen(chest->openTime) == 0;
@@ -95,7 +95,7 @@ void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& button, int grade, bool is
 
 // Shows the new chest above its slot for a moment, then drops it in.
 Routine HunterChestSlot::FlyIn() {
-    auto chest = Row<HuntingChest>(ChestId());
+    auto chest = Row<HuntingChest>(Id());
     if (!chest) co_return;
     ShowState(State::Empty);
     BoxFly->SetActive(true);

@@ -28,7 +28,7 @@ class HunterChestSlot : public Component {
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
 
-    int ChestId() const { return slotRow_ ? slotRow_->ChestID : 0; } // 0 = none
+    int Id() const { return slotRow_ ? slotRow_->ChestID : 0; } // of the chest, 0 = none
     bool IsOpenChest() const;
     int64_t ReadyTime() const { return slotRow_ ? slotRow_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);

@@ -31,7 +31,7 @@ HunterRankDataInfo& HunterIn(const ListItem& item) {
 class LadderStep : public InfiniteListData {
   public:
     std::shared_ptr<HunterRank> tier;
-    bool isPlayerTier = false, isHighest = false, isLowest = false;
+    bool isPlayer = false, isHighest = false, isLowest = false; // `isPlayer`: it is the player's tier
 };
 
 } // namespace
@@ -161,7 +161,7 @@ void PlayClimb(const Ref<InfiniteListScrollRect>& list, const LeaderboardRows& l
 
 void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
     const auto& step = static_cast<const LadderStep&>(*item);
-    ShowPicture(Head, step.isPlayerTier ? PortraitPath(Player::player->HeadImage) : "");
+    ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
     ShowPicture(Logo, kTierPictures.Of(step.tier->logo));
     ShowTier(*step.tier, Rank, Star, RankName);
     // Rounds halves to the even number.
@@ -178,10 +178,10 @@ Ladder ShowLadder(InfiniteListScrollRect& list, int playerTierId) {
     for (auto tier = tiers.rbegin(); tier != tiers.rend(); ++tier) {
         auto step = std::make_shared<LadderStep>();
         step->tier = *tier;
-        step->isPlayerTier = (*tier)->ID == playerTierId;
+        step->isPlayer = (*tier)->ID == playerTierId;
         step->isHighest = ladder.rows.empty();
         step->isLowest = ladder.rows.size() + 1 == tiers.size();
-        if (step->isPlayerTier) ladder.playerIndex = static_cast<int>(ladder.rows.size());
+        if (step->isPlayer) ladder.playerIndex = static_cast<int>(ladder.rows.size());
         ladder.rows.push_back(std::move(step));
     }
     list.ClearData();
