@@ -14,7 +14,7 @@ namespace {
 
 using Status = AssetDownload::Status;
 
-constexpr float kErrorDelay = 2, kCheckInterval = 3; // seconds
+constexpr float kErrorDelay = 2, kSpeedCheckInterval = 3; // seconds
 // A download that receives at most this between two checks is stalled.
 constexpr float kMaxStalledKilobytes = 5;
 
@@ -55,7 +55,7 @@ void DownloadUI::ForgetAssetDownload() {
 
 void DownloadUI::OnDestroyed() {
     ForgetAssetDownload();
-    ForgetDownloader();
+    ForgetManagerDownload();
     ForgetDownloadItem();
 }
 
@@ -92,33 +92,34 @@ void DownloadUI::OnDownloadOver(AssetDownload& download) {
 // ---- A download of `DownloadMgr` ----
 
 void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> onComplete) {
-    ForgetDownloader();
+    ForgetManagerDownload();
     completeCallbacks_ = {std::move(onComplete)};
     speedCheckRoutine_.Stop();
-    downloader_ = std::move(downloader);
-    object->SetActive(bool(downloader_));
-    if (!downloader_) return;
-    ShowBytes(0, downloader_->TotalLength());
+    managerDownload_ = std::move(downloader);
+    object->SetActive(bool(managerDownload_));
+    if (!managerDownload_) return;
+    ShowBytes(0, managerDownload_->TotalLength());
     now->text = "0";
-    downloader_->AddDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
-    downloader_->AddDownloadingCallBack(this, &DownloadUI::OnDownloading);
+    managerDownload_->AddDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
+    managerDownload_->AddDownloadingCallBack(this, &DownloadUI::OnDownloading);
 }
 
-void DownloadUI::ForgetDownloader() {
-    if (!downloader_) return;
-    downloader_->RemoveDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
-    downloader_->RemoveDownloadingCallBack(this, &DownloadUI::OnDownloading);
-    downloader_ = nullptr;
+void DownloadUI::ForgetManagerDownload() {
+    if (!managerDownload_) return;
+    managerDownload_->RemoveDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
+    managerDownload_->RemoveDownloadingCallBack(this, &DownloadUI::OnDownloading);
+    managerDownload_ = nullptr;
 }
 
 void DownloadUI::OnDownloading(int64_t receivedBytes, float) {
-    if (!downloader_) return;
-    if (progressTextGO->ActiveSelf()) ShowBytes(downloader_->NowLength(), downloader_->TotalLength());
-    if (receivedBytes != std::exchange(lastReceivedBytes_, receivedBytes)) ShowDownloadError(false);
+    if (!managerDownload_) return;
+    if (progressTextGO->ActiveSelf())
+        ShowBytes(managerDownload_->NowLength(), managerDownload_->TotalLength());
+    if (receivedBytes != std::exchange(previousReceivedBytes_, receivedBytes)) ShowDownloadError(false);
 }
 
 void DownloadUI::OnComplete(DownloadBase&) {
-    ForgetDownloader();
+    ForgetManagerDownload();
     FinishDownload();
 }
 
@@ -195,7 +196,7 @@ void DownloadUI::ShowDownloadError(bool show) {
 Routine DownloadUI::GetDownloadSpeed(Ref<DownloadUI> view) {
     while (view && view->assetDownload_->State() != Status::Succeeded) {
         int64_t bytesBefore = view->assetDownload_->CurrentBytes();
-        co_await RealSeconds(kCheckInterval);
+        co_await RealSeconds(kSpeedCheckInterval);
         if (!view) co_return;
         float receivedKilobytes =
             static_cast<float>(view->assetDownload_->CurrentBytes() - bytesBefore) / 1024;

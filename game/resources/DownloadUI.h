@@ -15,7 +15,7 @@ namespace game {
 
 class DownloadUI : public Component {
   public:
-    Ref<Text> now, total, errorText;
+    Ref<Text> now, total, errorText; // `now`, `total`: received and total megabytes
     Ref<Image> progress;
     Ref<SceneObject> progressTextGO; // the progress texts, hidden while the error text is shown
 
@@ -38,7 +38,7 @@ class DownloadUI : public Component {
 
   private:
     void ForgetAssetDownload();
-    void ForgetDownloader();
+    void ForgetManagerDownload();
     void ForgetDownloadItem();
     void ShowBytes(int64_t receivedBytes, int64_t totalBytes);
     void OnDownloadProgress(AssetDownload& download);
@@ -56,10 +56,10 @@ class DownloadUI : public Component {
     void FinishDownload(); // hides the view, and calls the callbacks that wait for the download
 
     std::shared_ptr<AssetDownload> assetDownload_;
-    std::shared_ptr<DownloadBase> downloader_;
+    std::shared_ptr<DownloadBase> managerDownload_;
     std::shared_ptr<HttpDownloadItem> downloadItem_;
     std::vector<std::function<void()>> completeCallbacks_;
-    int64_t lastReceivedBytes_ = 0;
+    int64_t previousReceivedBytes_ = 0;
     RoutineHandle speedCheckRoutine_;
     Cancellable errorTimer_;
     bool isErrorPendingOrShown_ = false;

@@ -9,8 +9,8 @@
 namespace game {
 
 struct HConstant {
-    static constexpr const char* GAME_NAME = "QOX";
-    static constexpr const char* Game_Version = "gameVersion";
+    static constexpr const char* GAME_NAME = "QOX";            // name of the folder for downloads
+    static constexpr const char* Game_Version = "gameVersion"; // key of the stored version
     static constexpr const char* Game_Default_Version = "0.0.1";
     static constexpr const char* LOCALE_STORAGE_DIR = "";
     static constexpr const char* WEB_ASSETS_BUNDLE_URL = "";

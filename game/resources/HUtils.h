@@ -31,7 +31,7 @@ class HUtils {
 
     // ---- Files ----
     static std::string md5file(const std::string& path); // lower-case hex; throws if the file can't be read
-    static bool IsExit(const std::string& path);
+    static bool IsExit(const std::string& path);         // whether the file exists
     static bool HasFile(const std::string& path) { return IsExit(path); }
     static void CreateDirectory(const std::string& file); // creates the folder of `file`
     static bool CreatFile(const std::string& path, std::string_view bytes);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kAssetRoot = "Assets/HotRes/";
 constexpr const char* kCommonAtlas = "UI/NewHuntUI/SpriteAtlas-Common";
-constexpr float kRetrySeconds = 3;
+constexpr float kDownloadRetrySeconds = 3;
 
 } // namespace
 
@@ -55,7 +55,7 @@ std::shared_ptr<AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::s
     auto download = Assets::DownloadByTags(tags);
     download->onDone.Add([weakDownload = std::weak_ptr(download)](AssetDownload& endedDownload) {
         if (endedDownload.State() == AssetDownload::Status::Succeeded) return;
-        After(kRetrySeconds, engine::Clock::Real, [weakDownload] {
+        After(kDownloadRetrySeconds, engine::Clock::Real, [weakDownload] {
             if (auto activeDownload = weakDownload.lock()) activeDownload->Begin();
         });
     });

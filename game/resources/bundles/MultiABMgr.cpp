@@ -29,19 +29,19 @@ Routine SingleABLoader::loadAssetBundle() {
     auto& openBundles = ResMgr::Instance().singleABDic;
     hasLoadEnded_ = false;
     const auto found = openBundles.find(_abName);
-    const bool isNew = found == openBundles.end();
-    if (isNew) co_await NextFrame();
-    auto bundle = !isNew                 ? found->second
+    const bool needsOpening = found == openBundles.end();
+    if (needsOpening) co_await NextFrame();
+    auto bundle = !needsOpening          ? found->second
                   : StaysInside(_abName) ? AssetBundle::Open(_abDownloadPath)
                                          : nullptr;
     if (bundle) {
-        if (isNew) openBundles[_abName] = bundle;
+        if (needsOpening) openBundles[_abName] = bundle;
         _assetLoader = std::make_shared<AssetLoader>(bundle, _abName);
         if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_abName);
     } else {
         GameDebug::LogError("ERROR:" + _abDownloadPath);
     }
-    if (!isNew) co_await NextFrame();
+    if (!needsOpening) co_await NextFrame();
     hasLoadEnded_ = true;
 }
 

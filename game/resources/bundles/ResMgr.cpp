@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-std::string EquipmentFolder(const std::string& bundleName) {
+std::string EquipmentBundleFolder(const std::string& bundleName) {
     return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundleName;
 }
 
@@ -87,16 +87,16 @@ std::string ResMgr::LoadShader(const std::string& name) {
 // ---- Bundles ----
 
 void ResMgr::DisposeALL(const std::string& chapter) {
-    if (const auto managers = DicAllChapter.find(chapter); managers != DicAllChapter.end())
-        for (const auto& [path, manager] : managers->second) manager->DisposeAll();
+    if (const auto chapterManagers = DicAllChapter.find(chapter); chapterManagers != DicAllChapter.end())
+        for (const auto& [path, manager] : chapterManagers->second) manager->DisposeAll();
     DicAllChapter.clear();
     Assets::UnloadUnused();
 }
 
 void ResMgr::Dispose(const std::string& chapter, const std::string& bundle) {
-    const auto managers = DicAllChapter.find(chapter);
-    if (managers == DicAllChapter.end()) return;
-    if (const auto manager = managers->second.find(bundle); manager != managers->second.end())
+    const auto chapterManagers = DicAllChapter.find(chapter);
+    if (chapterManagers == DicAllChapter.end()) return;
+    if (const auto manager = chapterManagers->second.find(bundle); manager != chapterManagers->second.end())
         manager->second->Dispose();
 }
 
@@ -127,11 +127,13 @@ void ResMgr::UnloadPreloadAB() {
     preloadAB.clear();
 }
 
-void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
+void ResMgr::PreloadEquipmentBundleAsyc(const std::string& bundleName) {
     LogUnsupported();
-    if (EquipmentAB.contains(name) || !IsBundleDownloaded(EquipmentFolder(name), name)) return;
-    GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
-    EquipmentAB[name] = AssetBundle::Open(EquipmentFolder(name));
+    if (EquipmentAB.contains(bundleName) ||
+        !IsBundleDownloaded(EquipmentBundleFolder(bundleName), bundleName))
+        return;
+    GameDebug::Log("武器AB包存在，开始加载AB包资源", bundleName);
+    EquipmentAB[bundleName] = AssetBundle::Open(EquipmentBundleFolder(bundleName));
 }
 
 Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundleName, std::string assetName,
@@ -146,18 +148,19 @@ Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundleName, st
         if (const Bundle openBundle = EquipmentAB[bundleName]) asset = openBundle->Load(location);
         GameDebug::Log("ab包存在装备 ", !asset);
         --useEuqipmentNum;
-    } else if (!IsBundleDownloaded(EquipmentFolder(bundleName), bundleName)) {
-        GameDebug::Log("不存在ab包", EquipmentFolder(bundleName));
+    } else if (!IsBundleDownloaded(EquipmentBundleFolder(bundleName), bundleName)) {
+        GameDebug::Log("不存在ab包", EquipmentBundleFolder(bundleName));
         const auto load =
             AssetKit::ResMgr::Instance().AsyncLoadAssets<Asset>(folder + "/" + bundleName + "/" + assetName);
         co_await load;
         asset = load->Result();
     } else {
-        GameDebug::Log("存在ab包", EquipmentFolder(bundleName));
-        const Bundle openBundle = EquipmentAB[bundleName] = AssetBundle::Open(EquipmentFolder(bundleName));
+        GameDebug::Log("存在ab包", EquipmentBundleFolder(bundleName));
+        const Bundle openBundle = EquipmentAB[bundleName] =
+            AssetBundle::Open(EquipmentBundleFolder(bundleName));
         if (openBundle) asset = openBundle->Load(location);
         if (!openBundle)
-            GameDebug::Log("bundle == null", EquipmentFolder(bundleName));
+            GameDebug::Log("bundle == null", EquipmentBundleFolder(bundleName));
         else if (!asset)
             GameDebug::Log("找不到对应的ab包：请检查路径是否正确", bundleName, location);
     }

@@ -55,13 +55,14 @@ class ResMgr : public Singleton<ResMgr> {
     void PreloadBundleAsyc(const std::string& path);
     void UnloadPreloadAB(const std::string& path); // keeps the loaded assets
     void UnloadPreloadAB();
-    void PreloadEquipmentBundleAsyc(const std::string& name);
+    void PreloadEquipmentBundleAsyc(const std::string& bundleName);
     Routine LoadEquipmentAsyc(std::string folder, std::string bundleName, std::string assetName,
                               OnBundleAsset callback, Args args);
     Routine ClearEquipmentAssetBundle(); // waits until no equipment is being loaded
 
     std::map<std::string, ResourceData> ResourceDatas;
-    std::map<std::string, Object_> AssetDic;
+    std::map<std::string, Object_> AssetDic; // loaded assets by name
+    // By chapter and bundle.
     std::map<std::string, std::map<std::string, std::shared_ptr<MultiABMgr>>> DicAllChapter;
     std::map<std::string, Bundle> singleABDic; // open bundles by name
     std::map<std::string, Bundle> weaponAB, aiWeaponAB;

@@ -28,7 +28,7 @@ class DownloadBase : public std::enable_shared_from_this<DownloadBase> {
     std::string filePath, fileName;
     bool IsComplete = false; // everything has arrived and is valid
     bool IsError = false;    // a file couldn't be downloaded
-    bool IsRestart = false;
+    bool IsRestart = false;  // continues an interrupted download
     int64_t ErrorCode = 0;
     DownloadInfo downloadInfo;
 

@@ -13,9 +13,9 @@ class DownloadFileHandler {
     // Returns the temporary file's name. Also used to find out how much of a file has arrived.
     static std::string TemporaryFile(const std::string& file) { return file + ".temp"; }
 
-    const std::string savePath; // ends with "/"
-    const std::string fileName, pathName;
-    int64_t totalLength = 0; // 0 until the server has sent it
+    const std::string savePath;           // ends with "/"
+    const std::string fileName, pathName; // `pathName`: path of the temporary file
+    int64_t totalLength = 0;              // 0 until the server has sent it
     int64_t NowLength = 0;
     bool IsComplete = false;
     float DownloadProgress() const;

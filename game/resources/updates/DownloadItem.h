@@ -17,8 +17,8 @@ class DownloadItem {
     DownloadItem(const std::string& url, const std::string& folder, const std::string& name = {});
     virtual ~DownloadItem() = default;
 
-    virtual void StartDownload(); // creates the folder
-    virtual float GetProcess() const = 0;
+    virtual void StartDownload();         // creates the folder
+    virtual float GetProcess() const = 0; // progress from 0 to 1
     virtual int64_t GetCurrentLength() const = 0;
     virtual int64_t GetLength() const = 0; // 0 until the server has sent it
     virtual void Destroy() = 0;

@@ -68,9 +68,9 @@ void DownloadMgr::ReadIndex() {
         for (const auto& [platform, categories] : json.items())
             for (const auto& [category, subCategories] : categories.items())
                 for (const auto& [subCategory, files] : subCategories.items())
-                    for (const auto& [name, file] : files.items()) {
+                    for (const auto& [name, fileJson] : files.items()) {
                         DownloadInfo info;
-                        const auto errors = FromJson(file.dump(), info, false);
+                        const auto errors = FromJson(fileJson.dump(), info, false);
                         if (!errors.empty()) throw std::runtime_error(name + ": " + errors.front());
                         if (StaysInFolder(info))
                             index[platform][category][subCategory][name] = info;
@@ -100,7 +100,7 @@ DownloadMgr* DownloadMgr::FindManager() {
 
 // ---- The index ----
 
-const DownloadCategory* DownloadMgr::Files(const std::string& category) {
+const DownloadCategory* DownloadMgr::FindCategory(const std::string& category) {
     const DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
     const auto platform = mgr->DownloadInfoDic.find(GameConstKey::PLATFORM);
@@ -109,8 +109,8 @@ const DownloadCategory* DownloadMgr::Files(const std::string& category) {
     return found == platform->second.end() ? nullptr : &found->second;
 }
 
-const DownloadInfo* DownloadMgr::Find(const DownloadParam& file) {
-    const DownloadCategory* subCategories = Files(file.category);
+const DownloadInfo* DownloadMgr::FindInfo(const DownloadParam& file) {
+    const DownloadCategory* subCategories = FindCategory(file.category);
     if (!subCategories) return nullptr;
     const auto subCategory = subCategories->find(file.subCategory);
     if (subCategory == subCategories->end()) return nullptr;
@@ -118,7 +118,7 @@ const DownloadInfo* DownloadMgr::Find(const DownloadParam& file) {
     return found == subCategory->second.end() ? nullptr : &found->second;
 }
 
-std::string DownloadMgr::LocalFile(const DownloadInfo& info) {
+std::string DownloadMgr::LocalPath(const DownloadInfo& info) {
     return HUtils::DataPathWithOutPlatform() + info.savePath + "/" + info.assetName;
 }
 
@@ -135,27 +135,27 @@ void DownloadMgr::CheckAllAssetUpdate() {
 }
 
 void DownloadMgr::CheckAssetUpdate(const std::string& category) {
-    const DownloadCategory* subCategories = Files(category);
+    const DownloadCategory* subCategories = FindCategory(category);
     if (!subCategories) return GameDebug::LogError("检测的资源目录错误" + category);
     for (const auto& [subCategory, fileInfos] : *subCategories) CheckAssetUpdate(category, subCategory);
 }
 
 void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::string& subCategory) {
-    const DownloadCategory* subCategories = Files(category);
+    const DownloadCategory* subCategories = FindCategory(category);
     if (!subCategories) return GameDebug::LogError("检测的资源目录错误" + category);
     const auto fileInfos = subCategories->find(subCategory);
     if (fileInfos == subCategories->end())
         return GameDebug::LogError("检测的资源目录错误" + category + "/" + subCategory);
     std::vector<DownloadInfo> existingFiles;
     for (const auto& [name, fileInfo] : fileInfos->second)
-        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(fileInfo))) existingFiles.push_back(fileInfo);
+        if (NeedJudgeAsset && HUtils::IsExit(LocalPath(fileInfo))) existingFiles.push_back(fileInfo);
     if (!existingFiles.empty()) StartOnRoot(DeleteOutdatedFiles(std::move(existingFiles)));
 }
 
 // Checks one file per frame, because hashing takes time.
 Routine DownloadMgr::DeleteOutdatedFiles(std::vector<DownloadInfo> files) {
     for (const DownloadInfo& info : files) {
-        const std::string file = LocalFile(info);
+        const std::string file = LocalPath(info);
         std::error_code error;
         if (!info.md5.empty() && HUtils::IsExit(file) && GameUtil::GetFileMD5(file) != info.md5)
             std::filesystem::remove(file, error);
@@ -177,10 +177,11 @@ void DownloadMgr::RemoveTempFile() {
 
 DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& category,
                                                        const std::string& subCategory,
-                                                       const std::string& name, DownloadPriorty priority) {
-    GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, name);
-    const DownloadParam file{category, subCategory, name};
-    const DownloadInfo* info = Find(file);
+                                                       const std::string& assetName,
+                                                       DownloadPriorty priority) {
+    GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, assetName);
+    const DownloadParam file{category, subCategory, assetName};
+    const DownloadInfo* info = FindInfo(file);
     if (!info) return LogMissingDownload(file);
     GameDebug::Log("下载：" + info->url);
     Download_& download = downloadDic[info->assetName];
@@ -196,7 +197,7 @@ std::shared_ptr<MultipleDownloader>
 DownloadMgr::DownloadMultipleFiles(const std::string& category,
                                    const std::vector<std::string>& furtherCategories,
                                    DownloadPriorty priority) {
-    if (!Files(category)) {
+    if (!FindCategory(category)) {
         GameDebug::LogError("there are no downloads " + category);
         return nullptr;
     }
@@ -209,20 +210,20 @@ DownloadMgr::DownloadMultipleFiles(const std::string& category,
     return group;
 }
 
-DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string& key,
+DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string& groupKey,
                                                                const std::vector<DownloadParam>& files,
                                                                DownloadPriorty priority) {
-    if (const auto found = downloaderDIC.find(key); found != downloaderDIC.end()) {
+    if (const auto found = downloaderDIC.find(groupKey); found != downloaderDIC.end()) {
         const bool isUnderWay =
             std::ranges::count(waitList, found->second) || std::ranges::count(downloadingList, found->second);
         if (isUnderWay) return found->second;
         downloaderDIC.erase(found);
     }
     for (const DownloadParam& file : files)
-        if (!Find(file)) return LogMissingDownload(file);
-    const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
+        if (!FindInfo(file)) return LogMissingDownload(file);
+    const auto group = std::make_shared<CustomMutipleDownloader>(groupKey, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
-    AddDownloadCache(key, group);
+    AddDownloadCache(groupKey, group);
     AddList(group, priority);
     return group;
 }
@@ -265,11 +266,11 @@ void DownloadMgr::RegistUpdate() {
 
 // Starts waiting downloads, in reverse order, while fewer than `maxDownloadCount` are running.
 void DownloadMgr::OnGameUpdate() {
-    const size_t startingCount = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
-    std::vector<Download_> startingDownloads(waitList.begin(),
-                                             waitList.begin() + static_cast<long>(startingCount));
-    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(startingCount));
-    for (auto download = startingDownloads.rbegin(); download != startingDownloads.rend(); ++download) {
+    const size_t countToStart = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
+    std::vector<Download_> downloadsToStart(waitList.begin(),
+                                            waitList.begin() + static_cast<long>(countToStart));
+    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(countToStart));
+    for (auto download = downloadsToStart.rbegin(); download != downloadsToStart.rend(); ++download) {
         downloadingList.push_back(*download);
         (*download)->Start();
         (*download)->AddDownloadCompleteCallBack(this, &DownloadMgr::OnOneDownloadComplete);
@@ -303,9 +304,9 @@ void DownloadMgr::ForgetDownload(const DownloadBase& download) {
 // ---- Static functions, which find the manager themselves ----
 
 DownloadMgr::Download_ DownloadMgr::Download(const std::string& category, const std::string& subCategory,
-                                             const std::string& name, DownloadPriorty priority) {
+                                             const std::string& assetName, DownloadPriorty priority) {
     if (DownloadMgr* mgr = FindManager())
-        return mgr->DownloadSingleFile(category, subCategory, name, priority);
+        return mgr->DownloadSingleFile(category, subCategory, assetName, priority);
     GameDebug::LogError("mgr is null");
     return nullptr;
 }
@@ -319,24 +320,26 @@ std::shared_ptr<MultipleDownloader> DownloadMgr::Download(const std::string& cat
     return nullptr;
 }
 
-void DownloadMgr::AddDownloadCache(const std::string& key, Download_ download) {
-    if (DownloadMgr* mgr = FindManager()) mgr->downloaderDIC.try_emplace(key, std::move(download));
+void DownloadMgr::AddDownloadCache(const std::string& groupKey, Download_ download) {
+    if (DownloadMgr* mgr = FindManager()) mgr->downloaderDIC.try_emplace(groupKey, std::move(download));
 }
 
-DownloadMgr::Download_ DownloadMgr::FetchWeaponFiles(int id, const std::string& name, bool hasTimeLine) {
+DownloadMgr::Download_ DownloadMgr::FetchWeaponFiles(int weaponId, const std::string& weaponName,
+                                                     bool hasTimeLine) {
     DownloadMgr* mgr = FindManager();
     if (!mgr) return nullptr;
     std::vector<DownloadParam> files;
-    if (hasTimeLine) files.push_back({"animatorprefab", "animatorprefab", std::to_string(id) + "_timeline"});
-    files.push_back({"weapon", "weapon", LowerCase(name)});
-    return mgr->DownloadCustomMutipleFiles(name, files, DownloadPriorty::Queue);
+    if (hasTimeLine)
+        files.push_back({"animatorprefab", "animatorprefab", std::to_string(weaponId) + "_timeline"});
+    files.push_back({"weapon", "weapon", LowerCase(weaponName)});
+    return mgr->DownloadCustomMutipleFiles(weaponName, files, DownloadPriorty::Queue);
 }
 
-bool DownloadMgr::HasWeaponFiles(int id, const std::string& name, bool hasTimeLine) {
+bool DownloadMgr::HasWeaponFiles(int weaponId, const std::string& weaponName, bool hasTimeLine) {
     const std::string folder = HUtils::DataPathWithPlatform();
-    if (hasTimeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
+    if (hasTimeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(weaponId) + "_timeline"))
         return false;
-    return HUtils::IsExit(folder + "weapon/" + LowerCase(name));
+    return HUtils::IsExit(folder + "weapon/" + LowerCase(weaponName));
 }
 
 } // namespace game

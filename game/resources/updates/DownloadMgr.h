@@ -32,7 +32,7 @@ class DownloadMgr : public GameSystemManager {
     std::shared_ptr<MultipleDownloader>
     DownloadMultipleFiles(const std::string& category, const std::vector<std::string>& furtherCategories,
                           DownloadPriorty priority);
-    Download_ DownloadCustomMutipleFiles(const std::string& key, const std::vector<DownloadParam>& files,
+    Download_ DownloadCustomMutipleFiles(const std::string& groupKey, const std::vector<DownloadParam>& files,
                                          DownloadPriorty priority);
     // Downloads a text from any address. The callback gets "" if that fails.
     void DownloadNetworkText(const std::string& address, std::function<void(const std::string&)> callback,
@@ -57,7 +57,7 @@ class DownloadMgr : public GameSystemManager {
                                                         const std::vector<std::string>& furtherCategories,
                                                         DownloadPriorty priority);
     static bool IsAllDownloaded(const std::string&) { return true; }
-    static void AddDownloadCache(const std::string& key, Download_ download);
+    static void AddDownloadCache(const std::string& groupKey, Download_ download);
 
     // ---- Weapons. They came with the game, so the first three functions find nothing to download ----
     template <class Weapon>
@@ -83,9 +83,9 @@ class DownloadMgr : public GameSystemManager {
     }
 
     // ---- The index ----
-    static const DownloadCategory* Files(const std::string& category);
-    static const DownloadInfo* Find(const DownloadParam& file);
-    static std::string LocalFile(const DownloadInfo& info);
+    static const DownloadCategory* FindCategory(const std::string& category);
+    static const DownloadInfo* FindInfo(const DownloadParam& file);
+    static std::string LocalPath(const DownloadInfo& info);
 
     // Whether MD5 hashes are checked. The preference "IngoreJudgeAsset" switches it off.
     static inline bool NeedJudgeAsset = true;
@@ -101,8 +101,8 @@ class DownloadMgr : public GameSystemManager {
         else
             return false;
     }
-    static Download_ FetchWeaponFiles(int id, const std::string& name, bool hasTimeLine);
-    static bool HasWeaponFiles(int id, const std::string& name, bool hasTimeLine);
+    static Download_ FetchWeaponFiles(int weaponId, const std::string& weaponName, bool hasTimeLine);
+    static bool HasWeaponFiles(int weaponId, const std::string& weaponName, bool hasTimeLine);
 
     void ReadIndex();
     static Routine DeleteOutdatedFiles(std::vector<DownloadInfo> files);

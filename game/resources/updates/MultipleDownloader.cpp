@@ -20,16 +20,16 @@ MultipleDownloader::MultipleDownloader(const std::string& category,
 int64_t MultipleDownloader::AddFile(const DownloadInfo& info) {
     downloadInfoList.push_back(info);
     downloadCount = downloadInfoList.size();
-    const std::string partialFile = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
+    const std::string partialFile = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalPath(info));
     return Util::ToLong(info.length) - GameUtil::GetFileLength(partialFile);
 }
 
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
     int64_t missingBytes = 0;
-    if (const DownloadCategory* subCategories = DownloadMgr::Files(category))
+    if (const DownloadCategory* subCategories = DownloadMgr::FindCategory(category))
         for (const auto& [subCategory, fileInfos] : *subCategories)
             for (const auto& [name, fileInfo] : fileInfos)
-                if (const std::string file = DownloadMgr::LocalFile(fileInfo);
+                if (const std::string file = DownloadMgr::LocalPath(fileInfo);
                     !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(fileInfo.length))
                     missingBytes += AddFile(fileInfo);
     return missingBytes;
@@ -113,18 +113,18 @@ void MultipleDownloader::Dispose() {
 
 // ---- A list ----
 
-CustomMutipleDownloader::CustomMutipleDownloader(const std::string& key,
+CustomMutipleDownloader::CustomMutipleDownloader(const std::string& groupKey,
                                                  const std::vector<DownloadParam>& files) {
-    Category = key;
-    assetName = LowerCase(key);
+    Category = groupKey;
+    assetName = LowerCase(groupKey);
     totalLength = InitDownloadList(files);
 }
 
 int64_t CustomMutipleDownloader::InitDownloadList(const std::vector<DownloadParam>& files) {
     int64_t missingBytes = 0;
     for (const DownloadParam& file : files) {
-        const DownloadInfo* info = DownloadMgr::Find(file);
-        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) missingBytes += AddFile(*info);
+        const DownloadInfo* info = DownloadMgr::FindInfo(file);
+        if (info && !HUtils::IsExit(DownloadMgr::LocalPath(*info))) missingBytes += AddFile(*info);
     }
     return missingBytes;
 }

@@ -100,7 +100,7 @@ class MultipleDownloader : public DownloadBase {
 class CustomMutipleDownloader : public MultipleDownloader {
   public:
     explicit CustomMutipleDownloader(const std::string& category) : MultipleDownloader(category) {}
-    CustomMutipleDownloader(const std::string& key, const std::vector<DownloadParam>& files);
+    CustomMutipleDownloader(const std::string& groupKey, const std::vector<DownloadParam>& files);
     int64_t InitDownloadList(const std::vector<DownloadParam>& files);
 };
 

@@ -123,12 +123,12 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     const std::string listsFolder = ListsFolder(), currentFolder = listsFolder + "/now",
                       nextFolder = listsFolder + "/next";
     const double deadline = Time::realTime + kTimeoutSeconds;
-    auto doneOrTimeout = [deadline](auto request) {
+    auto untilDoneOrTimeout = [deadline](auto request) {
         return Until([request, deadline] { return !request->IsBusy() || Time::realTime > deadline; });
     };
     const auto hashRequest =
         Web::Get(remoteServices.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
-    co_await doneOrTimeout(hashRequest);
+    co_await untilDoneOrTimeout(hashRequest);
     if (!hashRequest->Answer().ok) co_return GameDebug::Log("no new list: " + hashRequest->Answer().error);
     const std::string newListHash = hashRequest->Answer().body.substr(0, 64);
     if (FileDigest("SHA256", listsFolder + kRejectedListFile) == newListHash)
@@ -144,7 +144,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     fs::create_directories(currentFolder, error);
     const auto listRequest = Web::Get(remoteServices.GetRemoteMainURL("manifest.json"), {},
                                       {.bytes = kMaxManifestBytes, .safely = true});
-    co_await doneOrTimeout(listRequest);
+    co_await untilDoneOrTimeout(listRequest);
     if (listRequest->IsBusy()) listRequest->Cancel();
     if (!listRequest->Answer().ok) co_return GameDebug::Log("no new list: " + listRequest->Answer().error);
     if (!WriteFile(nextFolder + kListFile, listRequest->Answer().body) ||
@@ -155,7 +155,7 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     if (!newPackage || !installedPackage) co_return GameDebug::Log("the new list can't be read");
 
     const auto fileDownload = Fetching::Begin(RequiredFiles(*newPackage, *installedPackage));
-    co_await doneOrTimeout(fileDownload);
+    co_await untilDoneOrTimeout(fileDownload);
     // Files that arrive later are used at the next start.
     if (!fileDownload->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
     const auto oldPackage =

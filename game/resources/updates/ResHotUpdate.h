@@ -40,7 +40,7 @@ class DeliveryQueryServices {
 class ResHotUpdate {
   public:
     static std::string hotUrl();
-    static constexpr const char* version = "1.0";
+    static constexpr const char* version = "1.0"; // folder on the update server
 
     static void OpenLastUpdate();          // opens the package of the last update
     static void RejectLastUpdate();        // rejects the last update, because the game can't start with it
