@@ -15,10 +15,10 @@ BRIndex BRIndex::Read(std::string_view json) {
     try {
         for (const auto& [firstKey, secondLevels] : indexJson.at("Levels").items())
             for (const auto& [secondKey, thirdLevels] : secondLevels.items())
-                for (const auto& [thirdKey, plays] : thirdLevels.items())
-                    for (const Json& play : plays)
+                for (const auto& [thirdKey, turnRecords] : thirdLevels.items())
+                    for (const Json& turnRecord : turnRecords)
                         JsonReader().Read(
-                            play, TypeOf<BRIndexLevel>(),
+                            turnRecord, TypeOf<BRIndexLevel>(),
                             &index.Levels[std::stoi(firstKey)][std::stoi(secondKey)][std::stoi(thirdKey)]
                                  .emplace_back());
         for (const auto& [path, number] : indexJson.at("MappingTable").items())

@@ -50,7 +50,7 @@ class ActionInfo {
     void Dispose();
 
     std::string name;
-    ActionEvent suc, fail;
+    ActionEvent suc, fail; // called once, after success or failure
 
   private:
     void HandleSuccess();

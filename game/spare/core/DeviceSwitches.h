@@ -44,8 +44,8 @@ class FPS {
     FPS(const FPS&) = delete;
 
     float fps = 0;
-    double lastInterval; // when the current measurement began, in real time
-    int frames = 0;
+    double lastInterval;   // when the current measurement began, in real time
+    int frames = 0;        // physics steps since `lastInterval`
     int reachingCount = 0; // successive measurements of at least `minFps`
     bool IsReachRandom() const { return reachingCount >= targetReachingCount; }
 
@@ -62,8 +62,8 @@ class FpsShow : public Component {
     std::string statsText;
 
     static inline Ref<FpsShow> mInstance;
-    static inline int64_t mLastFps = 0;
-    Rect mPosition{};
+    static inline int64_t mLastFps = 0; // frames per second at the last measurement
+    Rect mPosition{};                   // `Position` in pixels, with a size
 
     void OnCreated() override;
     void OnStarted() override;

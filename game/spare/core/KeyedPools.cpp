@@ -56,9 +56,9 @@ std::string PoolBase::TemplatePath(const std::string& key) const {
     return FormatText("{0}/{1}/{2}", "PoolObjects", PoolName.substr(PoolName.rfind(':') + 1), key);
 }
 
-Ref<IPoolObject> PoolBase::CreateObject(Ref<SceneObject> original, const std::string& key,
+Ref<IPoolObject> PoolBase::CreateObject(Ref<SceneObject> templateObject, const std::string& key,
                                         Ref<SceneObject> parent) {
-    Ref<SceneObject> copy = Instantiate(original, parent);
+    Ref<SceneObject> copy = Instantiate(templateObject, parent);
     Ref<IPoolObject> poolObject = getPoolObject_(*copy);
     if (poolObject)
         poolObject->OnCreat(key);

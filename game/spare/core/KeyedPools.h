@@ -43,9 +43,9 @@ struct TransformParent {
 
 class IPoolObject : public Component {
   public:
-    float LifeTime = 0; // in seconds; 0 or less = until it is returned
-    std::string Key;
-    Ref<SceneObject> View;
+    float LifeTime = 0;    // in seconds; 0 or less = until it is returned
+    std::string Key;       // name of its template
+    Ref<SceneObject> View; // the object that this component is on
 
     virtual void OnCreat(const std::string& key);
     virtual void OnGet(Ref<SceneObject> parent, float lifeTime); // shows it at the world's origin
@@ -87,7 +87,8 @@ class PoolBase : public IPool {
 
   private:
     std::string TemplatePath(const std::string& key) const;
-    Ref<IPoolObject> CreateObject(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
+    Ref<IPoolObject> CreateObject(Ref<SceneObject> templateObject, const std::string& key,
+                                  Ref<SceneObject> parent);
 
     const ComponentGetter getPoolObject_;
     std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free objects by name

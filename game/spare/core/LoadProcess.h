@@ -13,6 +13,7 @@ class LoadProcess : public AsyncLoadProcess {
     void SetAsyncOperation(std::shared_ptr<T> operation) {
         getProgress_ = [operation = std::move(operation)] { return operation->Progress(); };
     }
+    // The loading progress, from 0 to 1.
     float Process() const { return getProgress_ ? getProgress_() : 0; }
 
   private:

@@ -22,7 +22,7 @@ class IRunTime {
     virtual ~IRunTime() = default;
     RunTimeName runTimeName{};
     std::string ID;
-    int sort = -1;
+    int sort = -1; // sort key for `RunTimeSequence::Sort`
     bool isComplete = false;
     std::function<bool()> predicate; // if set, the step completes once this returns true
     Event<> onStart, onComplete;

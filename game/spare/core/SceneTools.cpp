@@ -81,16 +81,16 @@ bool SceneTools::StepTowards(Transform& mover, Vector3 target, float speed, bool
 }
 
 static Async::Task MoveToTarget(Ref<Transform> mover, Ref<Transform> target, float speed, bool isTimeScaled,
-                                std::function<void(bool)> onComplete, Vector3 offset) {
+                                std::function<void(bool)> onComplete, Vector3 targetOffset) {
     while (mover && target &&
-           !SceneTools::StepTowards(*mover, target->Position() + offset, speed, isTimeScaled))
+           !SceneTools::StepTowards(*mover, target->Position() + targetOffset, speed, isTimeScaled))
         co_await Async::WaitForEndOfFrame();
     if (onComplete) onComplete(mover && target);
 }
 
 void SceneTools::DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
-                          std::function<void(bool)> onComplete, Vector3 offset) {
-    MoveToTarget(self, target, speed, timeScale, std::move(onComplete), offset);
+                          std::function<void(bool)> onComplete, Vector3 targetOffset) {
+    MoveToTarget(self, target, speed, timeScale, std::move(onComplete), targetOffset);
 }
 
 // ---- Tools ----

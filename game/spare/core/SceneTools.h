@@ -22,6 +22,7 @@ namespace SceneTools {
 inline constexpr Color FrameImageColor{144 / 255.0f, 144 / 255.0f, 144 / 255.0f, 1};
 inline constexpr Color EnergyFrameImageRedColor{205 / 255.0f, 47 / 255.0f, 47 / 255.0f, 1};
 inline constexpr Color EnergyFrameImageYellowColor{190 / 255.0f, 135 / 255.0f, 70 / 255.0f, 1};
+// Sprites by name. Nothing fills these maps.
 inline std::map<std::string, std::shared_ptr<Sprite>> Equipmenticon_dir, PVPActivity_dir;
 
 // ---- Children and components ----
@@ -59,7 +60,7 @@ bool StepTowards(Transform& mover, Vector3 target, float speed, bool isTimeScale
 // Moves `self` to the target, frame by frame. Calls `onComplete(true)` once it is there, or
 // `onComplete(false)` if either object is destroyed. With `timeScale`, slow motion also slows `self` down.
 void DoTarget(Ref<Transform> self, Ref<Transform> target, float speed, bool timeScale,
-              std::function<void(bool)> onComplete, Vector3 offset = Vector3(0));
+              std::function<void(bool)> onComplete, Vector3 targetOffset = Vector3(0));
 
 } // namespace SceneTools
 

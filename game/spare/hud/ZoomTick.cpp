@@ -12,17 +12,17 @@ namespace game {
 void ZoomTick::SliderChangeGenerateVibration(float value) {
     constexpr const char* kTickSound = "beijingtiaozheng";
     constexpr float timerInterval = 0.1f; // seconds from one vibration to the next
-    constexpr int kStrongEffect = 5;
+    constexpr int kStrongVibration = 5;
     const auto hundredths = static_cast<int>(RoundHalfEven(value * 100.0));
-    const int step = hundredths / 5;
-    if (hundredths == 0 || step == lastPoint) return;
-    lastPoint = step;
+    const int sliderStep = hundredths / 5;
+    if (hundredths == 0 || sliderStep == lastPoint) return;
+    lastPoint = sliderStep;
     const auto playingClip = audioPlay ? audioPlay->audioSource->clip : nullptr;
     if (playingClip && playingClip->name == kTickSound) audioPlay->Stop(); // it may play another sound by now
     audioPlay = AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, kTickSound);
     if (!PlayerSetting::playerSetting->OpenVibrate() || ignoreVibrate.Pending()) return;
     ignoreVibrate = After(timerInterval, engine::Clock::Real, [] {});
-    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kStrongEffect);
+    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kStrongVibration);
 }
 
 } // namespace game

@@ -44,10 +44,10 @@ std::string LocalAddressOf(int socket) {
 class NetWorkSocket::Connection {
   public:
     // `unhandledFrames`: messages of the previous connection that the game hasn't handled yet.
-    Connection(const sockaddr_in& server, std::deque<std::string> unhandledFrames)
+    Connection(const sockaddr_in& serverAddress, std::deque<std::string> unhandledFrames)
         : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
           wakeEvent_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(unhandledFrames)),
-          worker_([this, server] { RunWorker(server); }) {}
+          worker_([this, serverAddress] { RunWorker(serverAddress); }) {}
     ~Connection() {
         Close();
         close(socket_);
@@ -84,8 +84,8 @@ class NetWorkSocket::Connection {
   private:
     void WakeWorker() { eventfd_write(wakeEvent_, 1); }
 
-    void RunWorker(const sockaddr_in& server) {
-        if (std::string error = OpenSocket(server); error.empty()) {
+    void RunWorker(const sockaddr_in& serverAddress) {
+        if (std::string error = OpenSocket(serverAddress); error.empty()) {
             state_ = State::Open;
             GameDebug::Log("连接成功");
             TransferFrames();
@@ -98,10 +98,11 @@ class NetWorkSocket::Connection {
     }
 
     // Returns what went wrong, or an empty string.
-    std::string OpenSocket(const sockaddr_in& server) {
+    std::string OpenSocket(const sockaddr_in& serverAddress) {
         const int isEnabled = 1;
         setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &isEnabled, sizeof(isEnabled));
-        if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
+        if (connect(socket_, reinterpret_cast<const sockaddr*>(&serverAddress), sizeof(serverAddress)) == 0)
+            return {};
         if (errno != EINPROGRESS) return std::strerror(errno);
         const auto deadline = std::chrono::steady_clock::now() + kConnectTimeout;
         while (!WaitForEvents(POLLOUT, 100)) {
@@ -189,14 +190,14 @@ AsyncLoadProcess NetWorkSocket::Init(const std::string& ip, int port) {
 
 bool NetWorkSocket::Connect(const std::string& ip, int port) {
     if (m_Server && m_Server->state() != Connection::State::Closed) return false;
-    sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
-    if (inet_pton(AF_INET, ip.c_str(), &server.sin_addr) != 1) {
+    sockaddr_in serverAddress{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+    if (inet_pton(AF_INET, ip.c_str(), &serverAddress.sin_addr) != 1) {
         GameDebug::Log("连接失败" + ip);
         return false;
     }
     GamePlay::Instance()->OnGameUpdate.Add(this, &NetWorkSocket::Update);
-    m_Server = std::make_unique<Connection>(server, m_Server ? m_Server->TakeUnhandledFrames()
-                                                             : std::deque<std::string>());
+    m_Server = std::make_unique<Connection>(serverAddress, m_Server ? m_Server->TakeUnhandledFrames()
+                                                                    : std::deque<std::string>());
     isConnecting_ = true;
     return true;
 }

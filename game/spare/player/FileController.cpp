@@ -39,9 +39,9 @@ const std::vector<FileInfo>& FileController::GetCurrentChapterFileList() const {
     return chapter < fileDataArray.size() ? fileDataArray[chapter] : kNoFiles;
 }
 
-void FileController::SelectChapter(int index) {
-    currentSelectChapter = index;
-    if (onSelectChapter) onSelectChapter(index);
+void FileController::SelectChapter(int chapterIndex) {
+    currentSelectChapter = chapterIndex;
+    if (onSelectChapter) onSelectChapter(chapterIndex);
 }
 
 void FileController::InsertData(FileInfo& fileInfo) {

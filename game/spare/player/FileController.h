@@ -34,7 +34,7 @@ class FileController : public Singleton<FileController> {
     std::function<void()> onSwitchFileState;
     std::function<void(const FileInfo&)> onCollectFileReward;
     const std::vector<FileInfo>& GetCurrentChapterFileList() const; // empty if the chapter has none
-    void SelectChapter(int index);
+    void SelectChapter(int chapterIndex);
     static void InsertData(FileInfo& fileInfo); // marks the document as found and saves this
 };
 

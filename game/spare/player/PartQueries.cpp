@@ -83,18 +83,18 @@ Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon) {
 // ---- Advice ----
 
 std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray() {
-    std::vector<WeaponPartName> names;
+    std::vector<WeaponPartName> partNames;
     if (auto row = Row<Constant>(2))
         for (std::string_view each : Util::Split(row->value1, '_'))
-            names.push_back(static_cast<WeaponPartName>(Util::ToInt(each)));
-    return names;
+            partNames.push_back(static_cast<WeaponPartName>(Util::ToInt(each)));
+    return partNames;
 }
 
 WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
-                                          const std::vector<WeaponPartName>& names) {
+                                          const std::vector<WeaponPartName>& partNames) {
     std::map<WeaponPartName, int> partLevels;
     int lowestLevel = 0;
-    for (WeaponPartName name : names) {
+    for (WeaponPartName name : partNames) {
         const Part part = PartOf(system.currShowWeapon, name);
         if (!part || name == WeaponPartName::Muffler || part->IsMaxLevel) continue;
         lowestLevel = partLevels.empty() ? part->level : std::min(lowestLevel, part->level);

@@ -29,8 +29,9 @@ Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon); // a random one; nul
 
 // ---- Advice ----
 std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray();
-// Returns the part among `names` with the lowest level, on the shown weapon. None if all are at the highest.
+// Returns the part among `partNames` with the lowest level, on the shown weapon. None if all are at the
+// highest.
 WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
-                                          const std::vector<WeaponPartName>& names);
+                                          const std::vector<WeaponPartName>& partNames);
 
 } // namespace game::PartQueries

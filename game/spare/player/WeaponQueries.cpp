@@ -15,7 +15,7 @@ namespace game::WeaponQueries {
 
 namespace {
 
-bool IsMoney(PurchaseType type) {
+bool IsGameCurrency(PurchaseType type) {
     return type == PurchaseType::Gold || type == PurchaseType::Diamond || type == PurchaseType::PVPGold;
 }
 
@@ -34,7 +34,7 @@ std::shared_ptr<WeaponPartInfo> NextLevelOfShownPart(const WeaponInfo& weapon) {
     return weapon.currentShowWeaponPart ? weapon.currentShowWeaponPart->nextLevel() : nullptr;
 }
 
-const Purchase* ShownPartPrice(const WeaponInfo& weapon, PurchaseType type) {
+const Purchase* ShownPartUpgradePrice(const WeaponInfo& weapon, PurchaseType type) {
     auto nextPart = NextLevelOfShownPart(weapon);
     return nextPart ? FindPrice(nextPart->purchase, type) : nullptr;
 }
@@ -235,18 +235,18 @@ bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type) {
     const WeaponInfo* weapon = system.currShowWeapon;
     if (!weapon) return false;
     if (type == PurchaseType::ThankIntegral) return OwnedAmount(type) >= weapon->weaponData->score;
-    return IsMoney(type) && weapon->ContainPurchase(type) &&
+    return IsGameCurrency(type) && weapon->ContainPurchase(type) &&
            OwnedAmount(type) >= DiscountedPrice(*weapon, type);
 }
 
 int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type) {
-    return system.currShowWeapon && IsMoney(type)
+    return system.currShowWeapon && IsGameCurrency(type)
                ? DiscountedPrice(*system.currShowWeapon, type) - OwnedAmount(type)
                : 0;
 }
 
 bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
-    const Purchase* price = IsMoney(type) ? ShownPartPrice(weapon, type) : nullptr;
+    const Purchase* price = IsGameCurrency(type) ? ShownPartUpgradePrice(weapon, type) : nullptr;
     if (!price || OwnedAmount(type) < price->price) return false;
     if (type != PurchaseType::PVPGold)
         AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
@@ -257,8 +257,9 @@ bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
 }
 
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {
-    const Purchase* price =
-        system.currShowWeapon && IsMoney(type) ? ShownPartPrice(*system.currShowWeapon, type) : nullptr;
+    const Purchase* price = system.currShowWeapon && IsGameCurrency(type)
+                                ? ShownPartUpgradePrice(*system.currShowWeapon, type)
+                                : nullptr;
     return price ? price->price - OwnedAmount(type) : 0;
 }
 

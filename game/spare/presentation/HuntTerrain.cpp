@@ -69,17 +69,17 @@ void HuntTerrain::ShowSingle() {
 }
 
 void HuntTerrain::SetDetailVetex(bool isLit) {
-    std::vector<std::shared_ptr<Mesh>> plants;
+    std::vector<std::shared_ptr<Mesh>> plantMeshes;
     if (OldData)
-        for (const auto& plant : OldData->details) plants.push_back(plant.prototype);
-    SetPlants(plants, isLit);
+        for (const auto& plant : OldData->details) plantMeshes.push_back(plant.prototype);
+    SetPlants(plantMeshes, isLit);
 }
 
-void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit) {
+void HuntTerrain::SetPlants(const std::vector<std::shared_ptr<Mesh>>& plantMeshes, bool isLit) {
     if (!Terrain || !OldData) return;
     bool isChanged = false;
-    for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i) {
-        isChanged |= std::exchange(OldData->details[i].prototype, plants[i]) != plants[i];
+    for (size_t i = 0; i < std::min(plantMeshes.size(), OldData->details.size()); ++i) {
+        isChanged |= std::exchange(OldData->details[i].prototype, plantMeshes[i]) != plantMeshes[i];
         isChanged |= std::exchange(OldData->details[i].vertexLit, isLit) != isLit;
     }
     if (isChanged) Terrain->Refresh();

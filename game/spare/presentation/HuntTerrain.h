@@ -20,11 +20,11 @@ class HuntTerrain : public Component {
     MaybeRef<MeshRenderer> MeshRenderer; // null = the one on the same object
     // `MatBasemap` is for quality levels up to `Medium`, `MatSplatmap` for higher ones.
     std::shared_ptr<Material> MatBasemap, MatSplatmap;
-    MaybeRef<Terrain> Terrain; // null = "Terrain/Terrain" below the scene's "Main"
-    std::shared_ptr<TerrainData> OldData;
+    MaybeRef<Terrain> Terrain;                     // null = "Terrain/Terrain" below the scene's "Main"
+    std::shared_ptr<TerrainData> OldData;          // the data of `Terrain`
     std::vector<std::shared_ptr<Mesh>> DetailList; // the terrain's plants, in its order
     std::shared_ptr<Mesh> DetailDefault;           // the plant "grass05"
-    bool isSplat = true;
+    bool isSplat = true;                           // whether `MatSplatmap` is shown
 
     void ShowBasemap() { ShowMaterial(MatBasemap, false); }
     void ShowSplatmap() { ShowMaterial(MatSplatmap, true); }
@@ -38,7 +38,7 @@ class HuntTerrain : public Component {
 
   private:
     void ShowMaterial(const std::shared_ptr<Material>& material, bool isSplatmap);
-    void SetPlants(const std::vector<std::shared_ptr<Mesh>>& plants, bool isLit = false);
+    void SetPlants(const std::vector<std::shared_ptr<Mesh>>& plantMeshes, bool isLit = false);
 };
 
 struct MeshTerrainInfo {

@@ -34,7 +34,7 @@ class DepthEffect : public Component {
 
 class ScanEffect : public DepthEffect {
   public:
-    float time = 12; // seconds
+    float time = 12; // how long the line moves, in seconds
     static inline Ref<ScanEffect> Instance;
 
     void PlayEffect();

@@ -15,7 +15,7 @@ using Rewards = PurchaseItem::Rewards;
 
 std::vector<HunterShopOffer> OffersOf(HunterShopType type) {
     std::vector<HunterShopOffer> offers;
-    int nextSlot = 0;
+    int nextCooldownIndex = 0;
     for (const auto& shopRow : Table<HunterShop>().tableList()) {
         if (shopRow->Type != static_cast<int>(type)) continue;
         shopRow->hunterShopType = type;
@@ -23,7 +23,7 @@ std::vector<HunterShopOffer> OffersOf(HunterShopType type) {
         HunterShopOffer offer{.HunterShop = shopRow, .Index = static_cast<int>(offers.size())};
         const bool isFree = offer.PaymentType() == HunterShopGetWayType::free ||
                             offer.PaymentType() == HunterShopGetWayType::video;
-        if (isFree) offer.slot = nextSlot++;
+        if (isFree) offer.cooldownIndex = nextCooldownIndex++;
         if (type == HunterShopType::Chest) {
             offer.huntingChest = Row<HuntingChest>(shopRow->chestID);
             if (shopRow->isShow != 1 || !offer.huntingChest || offer.huntingChest->tour != 1) continue;
@@ -75,7 +75,7 @@ int64_t HunterShopOffer::AvailableAt() const {
     const auto itemType = static_cast<PurchaseItemType>(HunterShop->Type); // both enums have the same numbers
     const bool isFree =
         PaymentType() == HunterShopGetWayType::free || PaymentType() == HunterShopGetWayType::video;
-    return isFree ? HunterShopSystem::OfferReturnTime(itemType, slot) : 0;
+    return isFree ? HunterShopSystem::OfferReturnTime(itemType, cooldownIndex) : 0;
 }
 
 Rewards HunterShopOffer::GrantContents(float amount) const {
@@ -93,7 +93,7 @@ Rewards HunterShopOffer::Take() {
     const bool isFree =
         PaymentType() == HunterShopGetWayType::free || PaymentType() == HunterShopGetWayType::video;
     if (isFree)
-        HunterShopSystem::TakeOffer(static_cast<PurchaseItemType>(HunterShop->Type), slot,
+        HunterShopSystem::TakeOffer(static_cast<PurchaseItemType>(HunterShop->Type), cooldownIndex,
                                     HunterShop->RefreshType,
                                     [&] { rewards = GrantContents(CurrentTerms().amount); });
     return rewards;

@@ -16,7 +16,7 @@ namespace game {
 struct HunterShopOffer {
     std::shared_ptr<game::HunterShop> HunterShop;
     int Index = 0;                                    // index in its tab
-    int slot = 0;                                     // index of its cooldown
+    int cooldownIndex = 0;                            // index among the free offers of its tab
     std::shared_ptr<game::HuntingChest> huntingChest; // null unless the offer is a chest
 
     HunterShopGetWayType PaymentType() const { return HunterShop->hunterShopGetWayType; }

@@ -20,7 +20,7 @@ inline Tasks GetAllAchieVement() {
     return Table<HunterTask>().WhereList(
         [](const HunterTask& task) { return task.TaskTab == TaskRules::AchieVement; });
 }
-inline bool IsMax(int taskID, int count) {
+inline bool IsMax(int taskID, int count) { // whether `count` reaches the task's goal
     auto task = Row<HunterTask>(taskID);
     return task && count >= TaskRules::GoalOf(*task).target;
 }

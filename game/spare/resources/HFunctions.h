@@ -23,12 +23,12 @@ class HFunctions : public Singleton<HFunctions> {
 
     // Both complete even if they fail. `OnUpdateFaild` tells why.
     AsyncLoadProcess UpdateResource();
-    AsyncLoadProcess CheckExtractResource();
+    AsyncLoadProcess CheckExtractResource(); // restores the content that came with the game
     void OnDownloadSuccess(DownloadItem&) { ++hasDownloadCount; }
 
     // Progress of the last update.
-    float TotalProgress = 0, downloadingProgress = 0;
-    int hasDownloadCount = 0, totalCount = 0;
+    float TotalProgress = 0, downloadingProgress = 0; // of all files, and of the current one; 0 to 1
+    int hasDownloadCount = 0, totalCount = 0;         // files that have arrived, and all to download
     bool isUpdateComplete = false;
 
   private:

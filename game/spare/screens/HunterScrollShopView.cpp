@@ -14,8 +14,8 @@ REGISTER_COMPONENT(HunterShopCell)
 
 // ---- The carousel ----
 
-void HunterScrollShopView::UpdateData(std::vector<HunterShopCellData> data) {
-    items = std::move(data);
+void HunterScrollShopView::UpdateData(std::vector<HunterShopCellData> packs) {
+    items = std::move(packs);
     SetCount(static_cast<int>(items.size()));
     if (Selected() < 0) SelectCell(0);
 }

@@ -19,7 +19,7 @@ struct HunterShopCellData {
 class HunterScrollShopView : public Carousel {
   public:
     std::vector<HunterShopCellData> items;
-    void UpdateData(std::vector<HunterShopCellData> data);
+    void UpdateData(std::vector<HunterShopCellData> packs);
     void SelectCell(int index); // ignores the selected pack and invalid indices
     REFLECT(HunterScrollShopView, Carousel)
 };

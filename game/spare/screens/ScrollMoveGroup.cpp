@@ -30,15 +30,15 @@ void ScrollMoveGroup::OnStarted() {
     MovedContent->SetWidth(ItemWidth() * static_cast<float>(chapterCount) + MarginWidth());
 }
 
-void ScrollMoveGroup::SetTo(int index) {
-    const float offset = static_cast<float>(index) * ItemWidth();
+void ScrollMoveGroup::SetTo(int chapterIndex) {
+    const float offset = static_cast<float>(chapterIndex) * ItemWidth();
     moveTween_.Kill();
     ItemContainer->SetAnchoredX(offset);
     MovedContent->SetAnchoredX(-offset);
 }
 
-void ScrollMoveGroup::MoveTo(int index) {
-    const float offset = static_cast<float>(index) * ItemWidth();
+void ScrollMoveGroup::MoveTo(int chapterIndex) {
+    const float offset = static_cast<float>(chapterIndex) * ItemWidth();
     moveTween_.Kill();
     ItemContainer->SetAnchoredX(offset);
     moveTween_ =

@@ -16,8 +16,8 @@ class ScrollMoveGroup : public Component {
 
     void OnCreated() override;
     void OnStarted() override;
-    void SetTo(int index);
-    void MoveTo(int index);
+    void SetTo(int chapterIndex);
+    void MoveTo(int chapterIndex);
     REFLECT(ScrollMoveGroup, Component, MovedContent, ItemContainer, HorizontalLayout, MoveTotalTime,
             MoveEase)
 

@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 struct RepeatedClock {
-    float period;
+    float intervalSeconds;
     bool isRealTime;
     SecondClock::Call onTick;
     float secondsLeft = 0;
@@ -28,7 +28,7 @@ struct RepeatedClocks : Singleton<RepeatedClocks> {
             clock->secondsLeft -= clock->isRealTime ? Time::realDt : Time::dt;
             if (clock->secondsLeft > 0) continue;
             const bool isContinuing = !clock->onTick || clock->onTick();
-            clock->secondsLeft = clock->period;
+            clock->secondsLeft = clock->intervalSeconds;
             storedClock = clocks.find(name);
             if (!isContinuing && storedClock != clocks.end() && storedClock->second == clock)
                 clocks.erase(storedClock);

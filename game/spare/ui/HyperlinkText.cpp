@@ -20,16 +20,16 @@ std::string HyperlinkText1::GetDealedText(std::string source) {
     static const std::regex linkPattern("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
     std::string formattedText, originalText = text;
-    auto visibleLength = [&] { // the label counts its characters without the markup
+    auto measureFormattedText = [&] { // the label counts its characters without the markup
         text = formattedText;
         return CharacterCount();
     };
     auto copyStart = source.cbegin();
     for (std::sregex_iterator match(source.begin(), source.end(), linkPattern), end; match != end; ++match) {
         formattedText.append(copyStart, (*match)[0].first);
-        int startIndex = visibleLength();
+        int startIndex = measureFormattedText();
         formattedText += "<color=#ffb72b>" + (*match)[2].str() + "</color>";
-        hrefInfos.push_back({startIndex, visibleLength(), (*match)[1]});
+        hrefInfos.push_back({startIndex, measureFormattedText(), (*match)[1]});
         copyStart = (*match)[0].second;
     }
     text = originalText;

@@ -22,12 +22,12 @@ REGISTER_COMPONENT(RangeSlider)
 class SliderValueChange : public Component {
   public:
     Ref<Slider> mainSlider;
-    Ref<RangeSlider> secondSlider;
+    Ref<RangeSlider> secondSlider; // shows the part that was lost
     Color color{1};
     float whiteShowTime = 0, whiteHideTime = 0, sizeChangeTime = 0;
     Ease whiteShowEase{}, whiteHideEase{}, sizeChangeEase{};
     Vector3 endSize{1};
-    float currentValue = 0, lastValue = 0;
+    float currentValue = 0, lastValue = 0; // `lastValue`: before the current change
 
     void OnEnabled() override {
         secondSlider->fill->color = kTransparent;

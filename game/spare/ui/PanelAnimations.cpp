@@ -89,7 +89,7 @@ class OnlyScaleAnimation : public UIAnimationBase {
   public:
     Ref<SceneObject> Content;
     Curve curve{{0, 0}, {1, 1}};
-    float time = 0;
+    float time = 0; // seconds
     bool ImmediatilyShow = false;
     REFLECT(OnlyScaleAnimation, UIAnimationBase, Content, curve, time, ImmediatilyShow)
 
@@ -109,7 +109,7 @@ REGISTER_COMPONENT(OnlyScaleAnimation)
 
 class MaskAnimation : public UIAnimationBase {
   public:
-    float maskFade = 0;
+    float maskFade = 0; // the mask's opacity when the panel has closed
     REFLECT(MaskAnimation, UIAnimationBase, maskFade)
 
   private:

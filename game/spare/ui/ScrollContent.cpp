@@ -27,8 +27,8 @@ void ScrollContent::UpdateCurrentShow(int index) {
     SpawnItems(std::max(index, 0), std::min(index + ShownCount, LastIndex()));
 }
 
-void ScrollContent::SpawnItems(int from, int to) {
-    for (int index = from; index <= to; ++index) SpawnItem(index);
+void ScrollContent::SpawnItems(int firstIndex, int lastIndex) {
+    for (int index = firstIndex; index <= lastIndex; ++index) SpawnItem(index);
 }
 
 Ref<SceneObject> ScrollContent::SpawnItem(int index) {

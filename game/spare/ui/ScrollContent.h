@@ -26,14 +26,14 @@ class ScrollContent : public Component {
 
     void OnCreated() override;
     void ShowData(std::vector<WinArg> items);
-    virtual void SetContent();
+    virtual void SetContent();         // makes room for all items
     void UpdateCurrentShow(int index); // shows the items from `index` on
-    void SpawnItems(int from, int to);
+    void SpawnItems(int firstIndex, int lastIndex);
     Ref<SceneObject> SpawnItem(int index);
     void SetItemPos(RectTransform& item, int index) const;
     void RemoveItem(Ref<SceneObject> item) { pool->Remove(item); }
     void ClearItems() { pool->RemoveAll(); }
-    void RefAllInfo();
+    void RefAllInfo(); // refreshes the visible items
     REFLECT(ScrollContent, Component, ItemPrefab, ItemContent, ShownCount, ItemWidth)
 
   private:

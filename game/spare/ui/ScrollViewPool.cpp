@@ -28,9 +28,9 @@ void ScrollViewPool::LoadItems(std::vector<WinArg> newItems) {
     horizontalList.clear();
     items = std::move(newItems);
     firstRow_ = 0;
-    const int visibleRows = static_cast<int>(std::floor(RectOf(object)->Height() / horizontalHight)) + 2;
+    const int visibleRowCount = static_cast<int>(std::floor(RectOf(object)->Height() / horizontalHight)) + 2;
     content->SetHeight(horizontalHight * static_cast<float>(RowCount()) + static_cast<float>(down));
-    for (int row = 0; row < std::min(visibleRows, RowCount()); ++row) {
+    for (int row = 0; row < std::min(visibleRowCount, RowCount()); ++row) {
         Row cells;
         for (int i = 0; i < horizontalCellNum; ++i)
             cells.push_back(pool->Spawn()->Get<ScrollViewPool_Item>());
@@ -62,13 +62,13 @@ void ScrollViewPool::SetCellPos(int itemIndex, ScrollViewPool_Item& itemCell) co
 }
 
 void ScrollViewPool::RefreshItems() {
-    const int shownRows = static_cast<int>(horizontalList.size());
+    const int shownRowCount = static_cast<int>(horizontalList.size());
     const float scrolledHeight = content->AnchoredPosition().y - static_cast<float>(down);
     const int newFirstRow = std::clamp(static_cast<int>(std::floor(scrolledHeight / horizontalHight)), 0,
-                                       std::max(RowCount() - shownRows, 0));
+                                       std::max(RowCount() - shownRowCount, 0));
     for (; firstRow_ < newFirstRow; ++firstRow_) { // moves the first row below the last
         std::rotate(horizontalList.begin(), horizontalList.begin() + 1, horizontalList.end());
-        FillRow(horizontalList.back(), firstRow_ + shownRows);
+        FillRow(horizontalList.back(), firstRow_ + shownRowCount);
     }
     for (; firstRow_ > newFirstRow; --firstRow_) {
         std::rotate(horizontalList.begin(), horizontalList.end() - 1, horizontalList.end());

@@ -39,7 +39,7 @@ class UIStage3D : public SceneSingleton<UIStage3D> {
     Ref<SceneObject> gameObject3D;
     Ref<UI3DParent> uI3DParent;
     Ref<ClipPlayer> roleClipPlayer;
-    bool isTurnWeapon = true;
+    bool isTurnWeapon = true; // whether the rifle spins
     std::optional<E_LightMapType> currentLightMap;
 
     void SwitchParent3DAndAnimitor(UIplayerName name);

@@ -9,6 +9,6 @@ namespace game::SceneTools {
 // Calls `onComplete(true)` once the head is reached, or `onComplete(false)` if the animal dies or `self` is
 // destroyed. With `timeScale`, `self` moves in scaled time, otherwise in real time.
 void DoAttackTarget(Ref<Transform> self, Ref<AIBase> targetAI, float speed, bool timeScale,
-                    std::function<void(bool)> onComplete, Vector3 offset = Vector3(0));
+                    std::function<void(bool)> onComplete, Vector3 headOffset = Vector3(0));
 
 } // namespace game::SceneTools

@@ -44,7 +44,7 @@ struct GameTaskAiPointFunctionInfo {
     std::string functionArg1, functronArg2;
 };
 struct GameTaskAiPointInfo {
-    Matrix4 pos;
+    Matrix4 pos; // rows: position, angles and scale
     PositionState positionState{};
     std::vector<GameTaskAiPointFunctionInfo> functions;
     GameTaskAiPointInfo(const std::string& pointVector, const std::vector<GameAIDate_3>& actions);
@@ -137,7 +137,7 @@ class GameNodeEvent {
     const float timeMax;
     std::vector<GameNodeEvent*> nextTask, previousTask; // always empty: nothing fills them
     std::vector<GameTaskAIInfo> aiInfo;
-    std::array<GameTaskTaskPredicate, 2> taskInfo;
+    std::array<GameTaskTaskPredicate, 2> taskInfo; // conditions to win, and to lose
     GameTaskPlayerInfo playerInfo;
     std::vector<PropsInfoItem> propsInfo;
 

@@ -23,8 +23,8 @@ static Routine PhotographAnimal(Ref<Transform> animal, Ref<SceneObject> displayO
     Destroy(camera->object);
 }
 
-void ScreenShotUtil::BeginSS(Ref<Transform> animal, Ref<SceneObject> target) {
-    StartOnRoot(PhotographAnimal(animal, target));
+void ScreenShotUtil::BeginSS(Ref<Transform> animal, Ref<SceneObject> displayObject) {
+    StartOnRoot(PhotographAnimal(animal, displayObject));
 }
 
 std::shared_ptr<RenderTexture> ScreenShotUtil::CaptureCamera(Camera& camera, int width, int height) {

@@ -7,8 +7,8 @@
 namespace game {
 
 struct ScreenShotUtil {
-    // Shows a portrait of the animal on the target's material, from the next frame on.
-    static void BeginSS(Ref<Transform> animal, Ref<SceneObject> target);
+    // Shows a portrait of the animal on `displayObject`, from the next frame on.
+    static void BeginSS(Ref<Transform> animal, Ref<SceneObject> displayObject);
     static std::shared_ptr<RenderTexture> CaptureCamera(Camera& camera, int width, int height);
 };
 

@@ -11,8 +11,8 @@ namespace game {
 class test : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
   public:
     Ref<Camera> mainCamera;
-    Vector3 pos{0}; // pixels
-    Ref<SceneObject> m_obj;
+    Vector3 pos{0};         // pixels
+    Ref<SceneObject> m_obj; // the object that it moves
 
     void OnPointerDown(PointerEvent& event) override { StorePosition(event); }
     void OnPointerUp(PointerEvent& event) override { StorePosition(event); }

@@ -59,8 +59,8 @@ WeaponInfo* GetRecommondWeaponContentNotOwn(const WeaponSystem& system) {
     const PlayMode* mode = SelectedMode();
     if (!mode || !mode->currentMission) return nullptr;
     const std::vector<WeaponType>& requiredTypes = mode->currentMission->needWeapon;
-    const bool isAnyAllowed = requiredTypes.empty() || requiredTypes.front() == WeaponType::None;
-    const WeaponType type = isAnyAllowed ? WeaponType::CompositeArch : requiredTypes.front();
+    const bool isAnyTypeAllowed = requiredTypes.empty() || requiredTypes.front() == WeaponType::None;
+    const WeaponType type = isAnyTypeAllowed ? WeaponType::CompositeArch : requiredTypes.front();
     std::vector<WeaponInfo*> candidates;
     for (const auto& weapon : system.weaponList)
         if (weapon->type == type && weapon->weaponData->unlock_chapter == mode->chapter.index)
@@ -100,8 +100,8 @@ template <class F>
 void KeepBestParts(Names& partNames, F&& ratePart) {
     if (partNames.empty()) return;
     const auto bestPart = std::ranges::max(partNames, {}, ratePart);
-    const int maxValue = ratePart(bestPart);
-    std::erase_if(partNames, [&](WeaponPartName name) { return ratePart(name) != maxValue; });
+    const int bestRating = ratePart(bestPart);
+    std::erase_if(partNames, [&](WeaponPartName name) { return ratePart(name) != bestRating; });
 }
 
 // Finds the first unmet requirement whose property would change with the next level of any part. Returns the
