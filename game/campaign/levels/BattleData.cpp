@@ -31,7 +31,7 @@ BattleStatistics::~BattleStatistics() {
 
 void BattleStatistics::StartBattle(const LevelInfo&) {
     Data = {};
-    startTime_ = Time::time;
+    battleStartTime_ = Time::time;
 }
 
 void BattleStatistics::OnRestart(const LevelInfo&) {
@@ -41,7 +41,7 @@ void BattleStatistics::OnRestart(const LevelInfo&) {
 
 void BattleStatistics::OnTaskResult(bool) {
     IsResult = true;
-    Data.VictoryTime = static_cast<float>(Time::time - startTime_);
+    Data.VictoryTime = static_cast<float>(Time::time - battleStartTime_);
 }
 
 void BattleStatistics::OnAddBuff(Ref<Buff> buff) {

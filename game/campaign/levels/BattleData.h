@@ -47,7 +47,7 @@ class BattleStatistics : public IBattleCtrl, public Object {
     void OnAiStateChanged(Ref<AIBase> ai, AIState state, AIState previousState);
     void OnPropsEvent(const std::string&, Ref<PropsModel>) { ++Data.ScenePropCount; }
 
-    double startTime_ = 0;
+    double battleStartTime_ = 0;
 };
 
 } // namespace game

@@ -10,17 +10,17 @@
 
 namespace game::NoviceController {
 
-inline std::string GetNewHandRecordKey(const std::string& id) {
-    return "Newhand_" + id;
+inline std::string GetNewHandRecordKey(const std::string& tutorialID) {
+    return "Newhand_" + tutorialID;
 }
-inline bool IsPass(const std::string& id) {
-    return Preferences().Has(GetNewHandRecordKey(id));
+inline bool IsPass(const std::string& tutorialID) {
+    return Preferences().Has(GetNewHandRecordKey(tutorialID));
 }
 inline bool IsPass(const Older::GameNodeEvent& node) {
     return IsPass(node.m_data.teachID);
 }
-inline void Play(const std::string& id) {
-    Preferences().SetText(GetNewHandRecordKey(id), "");
+inline void Play(const std::string& tutorialID) { // remembers it as completed; shows nothing
+    Preferences().SetText(GetNewHandRecordKey(tutorialID), "");
 }
 
 } // namespace game::NoviceController

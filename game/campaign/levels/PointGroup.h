@@ -18,7 +18,7 @@ struct PVPPointItem {
 
     int id = 0;
     Ref<IRole> role;
-    bool OwnRole() const { return bool(role); }
+    bool OwnRole() const { return bool(role); } // whether the point is taken
     void SpawnRole(Ref<IRole> newRole) { role = newRole; }
     void RemoveRole() { role = nullptr; }
 };

@@ -56,7 +56,7 @@ Ref<BattleMoveItems> battleMoveItems() {
 }
 
 Ref<SceneObject> battleDestroyContent() {
-    if (Ref<SceneObject> existingObject = BattleChild(kDestroyContentName)) return existingObject;
+    if (Ref<SceneObject> existingContainer = BattleChild(kDestroyContentName)) return existingContainer;
     Ref<SceneObject> battleController = Find("BattleController");
     return battleController ? Create(kDestroyContentName, battleController) : nullptr;
 }

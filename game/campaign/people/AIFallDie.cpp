@@ -45,8 +45,10 @@ Routine AIFallDie::OnDie() {
 
     // How far the first clip carries the body out and down, in metres.
     constexpr float kDistanceOut = 1.41862f, kDistanceDown = 2.060986f;
-    const Vector3 startPosition = body->Position(), levelForward(body->Forward().x, 0, body->Forward().z);
-    const Vector3 endPosition = startPosition + kDistanceOut * Normalized(levelForward) - kDistanceDown * kUp;
+    const Vector3 startPosition = body->Position(),
+                  horizontalForward(body->Forward().x, 0, body->Forward().z);
+    const Vector3 endPosition =
+        startPosition + kDistanceOut * Normalized(horizontalForward) - kDistanceDown * kUp;
     GameDebug::Log("变换前", startPosition.x, " ", startPosition.y, " ", startPosition.z);
     body->SetPosition(endPosition);
     GameDebug::Log("变换后", endPosition.x, " ", endPosition.y, " ", endPosition.z);

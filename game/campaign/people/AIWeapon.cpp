@@ -26,11 +26,11 @@ static Ref<AudioPlayer> PlayWeaponSound(const char* name, bool isLooping = false
 
 // ---- Visible effects ----
 
-static void ShowMuzzleFlash(EffectName name, const Transform& muzzle, bool isAttached) {
+static void ShowMuzzleFlash(EffectName name, const Transform& muzzle, bool isAttachedToMuzzle) {
     auto* effects = Battle().effects;
     if (!effects) return;
-    auto flash = isAttached ? effects->Play(name, muzzle.Position(), Vector3(0), muzzle.object)
-                            : effects->Play(name, muzzle.Position());
+    auto flash = isAttachedToMuzzle ? effects->Play(name, muzzle.Position(), Vector3(0), muzzle.object)
+                                    : effects->Play(name, muzzle.Position());
     if (!flash) return;
     flash->effect->transform->SetForward(muzzle.Forward());
     flash->SetDispear(true);
@@ -136,7 +136,7 @@ void AISniperWeapon::SeekTarget(const Opponent& target) {
     constexpr float kSwaySeconds = 20, kMaxSway = 0.5f;
     if (!lineRenderer || !target) return;
     SetBeamVisible(true);
-    swayTween_.Kill();
+    beamSwayTween_.Kill();
     const auto swayBeam = [this, target, startAngle = Random::Float(0, 360)](float elapsedSeconds) {
         if (!target) return StopSeek();
         const float amplitude =
@@ -147,11 +147,11 @@ void AISniperWeapon::SeekTarget(const Opponent& target) {
         lineRenderer->points = {lineRenderer->transform->Position(),
                                 TargetPosition(target) + kBreastOffset + swayOffset};
     };
-    swayTween_ = TweenBetween(this, 0.0f, kSwaySeconds, kSwaySeconds, swayBeam).Eased(Ease::Linear);
+    beamSwayTween_ = TweenBetween(this, 0.0f, kSwaySeconds, kSwaySeconds, swayBeam).Eased(Ease::Linear);
 }
 
 void AISniperWeapon::StopSeek() {
-    swayTween_.Kill();
+    beamSwayTween_.Kill();
     SetBeamVisible(false);
 }
 void AISniperWeapon::StopAim() {

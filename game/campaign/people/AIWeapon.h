@@ -66,7 +66,7 @@ class AISniperWeapon : public AIWeapon {
 
   private:
     void SetBeamVisible(bool isVisible);
-    Tween swayTween_;
+    Tween beamSwayTween_;
 };
 
 // Counts the recent shots of AK47s, so that a crowd of them doesn't get too loud.

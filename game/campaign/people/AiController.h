@@ -30,8 +30,8 @@ class AiController : public IAiCtrl, public Object {
     void Freeze(bool isFrozen) override;
     void ClearCtrls();
 
-    void Avoid(); // stops the person for a second
-    Routine Resume();
+    void Avoid();     // stops the person for a second
+    Routine Resume(); // lets the person walk on after a second
     void OnRebirth();
     void OnHurtEnd(); // resumes what the person did before
 

@@ -152,8 +152,9 @@ float AnimController::OnIdle(const std::string& clipName, bool mustRestart, floa
     return On("Idle", clipName, mustRestart, blendTime);
 }
 
-float AnimController::OnMove(const std::string& clipName, float speed, bool mustRestart, float blendTime) {
-    if (owner_.Ctrl()) owner_.Ctrl()->MoveCtrl->SetSpeed(speed);
+float AnimController::OnMove(const std::string& clipName, float moveSpeed, bool mustRestart,
+                             float blendTime) {
+    if (owner_.Ctrl()) owner_.Ctrl()->MoveCtrl->SetSpeed(moveSpeed);
     return On("Move", clipName, mustRestart, blendTime);
 }
 
@@ -216,9 +217,9 @@ void AnimController::ExitHurt() {
 
 // ---- The clip player ----
 
-void AnimController::SetSpeed(float speed) {
-    playbackSpeed_ = speed;
-    if (playingClipState_) playingClipState_->speed = speed;
+void AnimController::SetSpeed(float playbackSpeed) {
+    playbackSpeed_ = playbackSpeed;
+    if (playingClipState_) playingClipState_->speed = playbackSpeed;
 }
 void AnimController::Pause() {
     if (playingClipState_) playingClipState_->speed = 0;

@@ -52,7 +52,8 @@ class AnimController : public Object {
 
     // ---- By state; these return the clip's length in seconds, or 0 if no clip was started ----
     float OnIdle(const std::string& clipName, bool mustRestart = false, float blendTime = 0.2f);
-    float OnMove(const std::string& clipName, float speed, bool mustRestart = false, float blendTime = 0.2f);
+    float OnMove(const std::string& clipName, float moveSpeed, bool mustRestart = false,
+                 float blendTime = 0.2f);
     float OnHit(const std::string& clipName, bool mustRestart = true, float blendTime = 0.1f);
     // `state` is Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate,
     // Vigilance, Detonate, Special, Fight or Interact.
@@ -68,7 +69,7 @@ class AnimController : public Object {
 
     // ---- The clip player ----
     void SetSpeedScale(float scale) { SetSpeed(scale); }
-    void SetSpeed(float speed);
+    void SetSpeed(float playbackSpeed);
     void Pause();
     void Resume();
     void DisableAnimCtrl();

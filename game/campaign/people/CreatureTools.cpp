@@ -9,16 +9,16 @@
 
 namespace game {
 
-Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name) {
+Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string clipName) {
     constexpr float kBlendSeconds = 0.25f;
     co_await Seconds(waitTime);
     if (!ai) co_return;
     if (const Ref<HumanBase> person = ai.As<HumanBase>()) {
         AnimController* animController = person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
-        if (animController) animController->PlayAnim(AIAnimType::Special, name, true, kBlendSeconds);
+        if (animController) animController->PlayAnim(AIAnimType::Special, clipName, true, kBlendSeconds);
     } else if (ai->aiView && ai->aiView->Anim) {
         const Ref<HuntPreyAnim> preyAnim = ai->aiView->Get<HuntPreyAnim>();
-        if (preyAnim) ai->aiView->Anim->Play(preyAnim->GetAnimClip(name), kBlendSeconds);
+        if (preyAnim) ai->aiView->Anim->Play(preyAnim->GetAnimClip(clipName), kBlendSeconds);
     }
 }
 

@@ -12,7 +12,7 @@ namespace game {
 class AIBase;
 
 // After `waitTime` seconds, plays a clip of the animal or person.
-Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name);
+Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string clipName);
 
 // Tints the cloth of a mesh, which has U coordinates from 0.1 to 0.7. Does nothing if the colour is
 // transparent.

@@ -29,9 +29,9 @@ void FightingController::SetTarget(const Opponent& target) {
 
 void KillHunter(Role& hunter, Ref<AIBase> killer) {
     constexpr float kLethalDamage = 100;
-    const Ref<Role> hunterRef(&hunter);
+    const Ref<Role> weakHunter(&hunter);
     EventCenter::Dispatch(ConstKey::Event_PlayerDie, killer);
-    if (!hunterRef) return;
+    if (!weakHunter) return;
     hunter.SaveHurtai(killer);
     hunter.ChangeHp(kLethalDamage);
     hunter.AddBuff(BuffID::Death);

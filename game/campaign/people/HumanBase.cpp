@@ -49,10 +49,10 @@ AiController* HumanBase::Ctrl() const {
 
 // Returns a random one of several rows: "1_4" means row 1 or row 4.
 template <class Table>
-static auto* RandomRow(const Table& table, const std::string& IDs, const char* tableName) {
-    const int ID = Util::ToInt(Util::Random(Util::Split(IDs, '_')));
-    const auto* row = table.GetOrDefault(ID);
-    if (!row) Log::Error(std::string(tableName) + " has no row " + std::to_string(ID));
+static auto* RandomRow(const Table& table, const std::string& rowIDs, const char* tableName) {
+    const int rowID = Util::ToInt(Util::Random(Util::Split(rowIDs, '_')));
+    const auto* row = table.GetOrDefault(rowID);
+    if (!row) Log::Error(std::string(tableName) + " has no row " + std::to_string(rowID));
     return row;
 }
 
@@ -152,18 +152,18 @@ bool HumanBase::PreChangeHp(int damage) {
 
 bool HumanBase::PreChangeHp(HitMaterial part, const IArrow* arrow) {
     if (!CanBeAttackedByPlayer()) return false;
-    const float previousHp = preHP;
+    const float previousPreHP = preHP;
     preHP -= GetHurtDamage(part, arrow);
     if (preHP > 0) return false;
-    if (previousHp > 0) killMaterial = part;
+    if (previousPreHP > 0) killMaterial = part;
     preHP = 0;
     EventCenter::Dispatch(ConstKey::Event_FireAI);
     return true;
 }
 
-void HumanBase::AddHp(int points) {
+void HumanBase::AddHp(int addedHp) {
     hp = preHP =
-        std::min(hp + static_cast<float>(points), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
+        std::min(hp + static_cast<float>(addedHp), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
 }
 
 void HumanBase::InitBirthProperty() {

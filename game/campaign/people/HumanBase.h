@@ -70,7 +70,7 @@ class HumanBase : public AIBase {
     float GetHurtDamage(HitMaterial part, const IArrow* arrow = nullptr) const;
     bool PreChangeHp(int damage); // takes `damage` from `preHP`; true: the person is going to die
     bool PreChangeHp(HitMaterial part, const IArrow* arrow);
-    void AddHp(int points);
+    void AddHp(int addedHp);
     void InitBirthProperty();
     static HitMaterial GetRandomHitMaterial() { return RandomBodyPart(); }
     virtual bool CanBeAttackedByPlayer() const { return true; }
@@ -128,7 +128,7 @@ class HumanBase : public AIBase {
 
     // ---- Greeting: both people turn to each other, and back afterwards. States after `Patrol` end it ----
     bool IsAtEase() const { return state() <= AIState::Patrol && !greetingRoutine_; }
-    virtual bool LooksRound() const { return false; } // true: `IsSeeSpecialAI` is called in every frame
+    virtual bool LooksForPeople() const { return false; } // true: `IsSeeSpecialAI` is called in every frame
     virtual Ref<AIBase> IsSeeSpecialAI() { return nullptr; }
     void DoSendInteract(Ref<AIBase> target);
     void DoResponseInteract(Ref<AIBase> sender, AIEventName eventName);

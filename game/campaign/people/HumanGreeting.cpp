@@ -17,12 +17,12 @@ namespace game {
 static Routine TurnTo(Ref<HumanBase> person, Quaternion goalRotation) {
     while (person && person->view() && !person->isDead()) {
         const Ref<Transform> body = person->view()->transform;
-        const float angle = Angle(body->Rotation(), goalRotation);
-        if (angle <= 0.2f && !person->IsImmobile()) break;
+        const float remainingAngle = Angle(body->Rotation(), goalRotation);
+        if (remainingAngle <= 0.2f && !person->IsImmobile()) break;
         co_await NextFrame();
         if (!person || !person->view()) break;
         if (!person->IsImmobile())
-            body->SetRotation(Slerp(body->Rotation(), goalRotation, std::min(1.0f, 15 / angle)));
+            body->SetRotation(Slerp(body->Rotation(), goalRotation, std::min(1.0f, 15 / remainingAngle)));
     }
 }
 

@@ -66,7 +66,7 @@ void HumanInfo::Reset() {
 
 HumanInfo::Points HumanInfo::GetPointList(const Texts& pointTexts) {
     Points parsedPoints;
-    for (const std::string& point : pointTexts) parsedPoints.push_back({.pos = ParseVector(point)});
+    for (const std::string& pointText : pointTexts) parsedPoints.push_back({.pos = ParseVector(pointText)});
     return parsedPoints;
 }
 

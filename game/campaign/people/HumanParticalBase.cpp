@@ -27,9 +27,9 @@ void HumanParticalBase::OnEnabled() {
     if (!view) return Log::Error(Label() + ": isn't below a person's HumanView");
     aiBase = view->parent;
     if (!aiBase) return; // the view calls this again as soon as it has its person
-    const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
+    const std::shared_ptr<AiHurtData> partRow = Table<AiHurtData>().Where(
         [this](const AiHurtData& hurtRow) { return Util::ToEnum<HitMaterial>(hurtRow.partical) == Part; });
-    hitPercent = row ? row->percent : 1;
+    hitPercent = partRow ? partRow->percent : 1;
 }
 
 // ---- Blood ----
@@ -47,12 +47,13 @@ static void PlaySplash(EffectName name, Ref<SceneObject> parent, const RayHit& h
     splash->SetDispear(true);
 }
 
-static void ShowBlood(HumanParticalBase& hitPart, HumanBase& person, const RayHit& hit, Vector3 direction) {
+static void ShowBlood(HumanParticalBase& hitPart, HumanBase& person, const RayHit& hit,
+                      Vector3 shotDirection) {
     PlaySplash(EffectName::ClothBlood, hitPart.object, hit);
-    person.PlayHurtBloodEffect(hit.collider, hit.point, direction);
+    person.PlayHurtBloodEffect(hit.collider, hit.point, shotDirection);
     static constexpr EffectName kWallStains[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
                                                  EffectName::BuildBlood3, EffectName::BuildBlood4};
-    if (auto wallHit = Physics::Ray(hit.point, Normalized(direction), 10, Util::BuildLayer()))
+    if (auto wallHit = Physics::Ray(hit.point, Normalized(shotDirection), 10, Util::BuildLayer()))
         PlaySplash(kWallStains[Random::Int(0, 4)], wallHit->collider->object, *wallHit, {1, 1, 0.5f});
 }
 
@@ -71,14 +72,15 @@ void HumanParticalBase::OnHit(Bullet& bullet, const RayHit& hit) {
 // ---- Arrows, and the last bullet ----
 
 void HumanParticalBase::OnLastArrowHit(Collider& arrowCollider, const IAttackObject& attacker) {
-    const Vector3 direction = Normalized(attacker.velocity),
+    const Vector3 arrowDirection = Normalized(attacker.velocity),
                   rayStart = arrowCollider.transform->Position() - attacker.velocity * (Time::dt * 2);
-    const std::vector<RayHit> hits = Physics::RayAll(rayStart, direction, 10);
+    const std::vector<RayHit> hits = Physics::RayAll(rayStart, arrowDirection, 10);
     const auto partHit = std::ranges::find(hits, hitCollider(), &RayHit::collider);
-    Bullet bullet(nullptr, direction);
+    Bullet bullet(nullptr, arrowDirection);
     // The arrow may have touched the part although its path misses it. The hit is then in the middle of the
     // part.
-    const RayHit middleHit{.point = transform->Position(), .normal = -direction, .collider = hitCollider()};
+    const RayHit middleHit{
+        .point = transform->Position(), .normal = -arrowDirection, .collider = hitCollider()};
     OnHit(bullet, partHit == hits.end() ? middleHit : *partHit);
 }
 

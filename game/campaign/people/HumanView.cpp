@@ -128,8 +128,8 @@ void HumanView::Remove() {
 
 // ---- Small things ----
 
-void HumanView::SetParent(Ref<SceneObject> parent) {
-    Util::SetParentZero(object, parent);
+void HumanView::SetParent(Ref<SceneObject> newParent) {
+    Util::SetParentZero(object, newParent);
 }
 
 void HumanView::HideObj() {

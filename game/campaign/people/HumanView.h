@@ -49,7 +49,7 @@ class HumanView : public AITransform {
 
     // ---- Small things ----
     void Hurt() { SplashWhite(1, 0.2f, 0.05f); }
-    void SetParent(Ref<SceneObject> parent);
+    void SetParent(Ref<SceneObject> newParent);
     void CloseShadow();
     void OpenShadow();
     void RotateTarget(Ref<AIBase> target);

@@ -11,7 +11,7 @@ namespace game {
 
 InteractController::InteractController(HumanBase& ai) : owner_(ai) {
     Ref<GamePlay> gamePlay = GamePlay::Instance();
-    if (gamePlay && ai.LooksRound()) gamePlay->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
+    if (gamePlay && ai.LooksForPeople()) gamePlay->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
     EventCenter::GetEvent(ConstKey::Event_AI_Interaction)
         ->Register(this, &InteractController::OnReciveAIEvent);
 }

@@ -86,11 +86,11 @@ Routine HuaXiangSan::Move(Vector3 destination, float degreesPerFrame) {
     constexpr float kOvershoot = 20, kFlightSpeed = 5; // metres; metres per second
     constexpr float kFrameRate = 30;                   // the one that `degreesPerFrame` is meant for
     const Vector3 toDestination = destination - transform->Position();
-    const Vector3 levelDirection(toDestination.x, 0, toDestination.z);
+    const Vector3 horizontalDirection(toDestination.x, 0, toDestination.z);
     destination += kOvershoot * Normalized(toDestination);
-    if (glm::length(levelDirection) > 0.01f) {
-        const Vector3 left = -(LookRotation(levelDirection) * kRight);
-        const Quaternion goalRotation = LookRotation(left, levelDirection);
+    if (glm::length(horizontalDirection) > 0.01f) {
+        const Vector3 leftDirection = -(LookRotation(horizontalDirection) * kRight);
+        const Quaternion goalRotation = LookRotation(leftDirection, horizontalDirection);
         const float turnSpeed = std::max(degreesPerFrame, 1.0f) * kFrameRate;
         for (float angle; (angle = Angle(transform->Rotation(), goalRotation)) > 0.1f; co_await NextFrame())
             transform->SetRotation(
@@ -104,9 +104,9 @@ Routine HuaXiangSan::Move(Vector3 destination, float degreesPerFrame) {
 
 void Grenade::Throw(AIBase& carrier, Vector3 force) {
     thrower_ = &carrier;
-    if (const auto* thrower = dynamic_cast<const HumanBase*>(&carrier)) {
-        if (thrower->Info.explosionRange > 0) range = thrower->Info.explosionRange;
-        if (thrower->Info.explosionDamage > 0) damage = thrower->Info.explosionDamage;
+    if (const auto* throwingPerson = dynamic_cast<const HumanBase*>(&carrier)) {
+        if (throwingPerson->Info.explosionRange > 0) range = throwingPerson->Info.explosionRange;
+        if (throwingPerson->Info.explosionDamage > 0) damage = throwingPerson->Info.explosionDamage;
     }
     Throw(force);
 }

@@ -44,7 +44,7 @@ std::string Villager::GetHurtAnim(HitMaterial hitMaterial) const {
 }
 
 Ref<AIBase> Villager::IsSeeSpecialAI() {
-    constexpr float kMaxDistance = 4, kMaxAngle = 60; // metres; degrees to either side
+    constexpr float kMaxGreetingDistance = 4, kMaxGreetingAngle = 60; // metres; degrees to either side
     const auto* roster = Battle().animals;
     if (!roster || !canSee || !IsAtEase() || !humanView() || !humanView()->ActiveAndEnabled() || IsFlying())
         return nullptr;
@@ -54,8 +54,8 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
             continue;
         const Vector3 toPerson =
             person->humanView()->transform->Position() - humanView()->transform->Position();
-        if (glm::length(toPerson) < kMaxDistance &&
-            Angle(humanView()->transform->Forward(), toPerson) < kMaxAngle)
+        if (glm::length(toPerson) < kMaxGreetingDistance &&
+            Angle(humanView()->transform->Forward(), toPerson) < kMaxGreetingAngle)
             return candidate;
     }
     return nullptr;
@@ -65,10 +65,10 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
 
 bool Villager::HearsNewSound() const {
     if (!canHear || !humanView()) return false;
-    const std::shared_ptr<SoundInfo> sound =
+    const std::shared_ptr<SoundInfo> latestSound =
         AIPerception::Instance().LatestSoundAt(humanView()->transform->Position());
     // An older sound may outlast `lastHeardSound_`.
-    return sound && (!lastHeardSound_ || sound->startTime > lastHeardSound_->startTime);
+    return latestSound && (!lastHeardSound_ || latestSound->startTime > lastHeardSound_->startTime);
 }
 
 bool Villager::IsHoldingGun() const {
@@ -127,17 +127,18 @@ Routine Villager::WalkTo(Vector3 destination, std::string clipName, float speed)
 
 Routine Villager::Patrol() {
     ChangeStation(AIState::Patrol);
-    const size_t pointIndex = nextPatrolPointIndex_++ % Info.patrolPoints.size();
-    co_await WalkTo(Info.patrolPoints[pointIndex].pos, "Walk",
+    const size_t patrolPointIndex = nextPatrolPointIndex_++ % Info.patrolPoints.size();
+    co_await WalkTo(Info.patrolPoints[patrolPointIndex].pos, "Walk",
                     Info.walkSpeed > 0 ? Info.walkSpeed : kWalkSpeed);
     if (IsDisturbed()) co_return;
     PlayIdleClip();
-    if (pointIndex < AiInfo.pointEvents.size())
-        for (const PointEvent& event : AiInfo.pointEvents[pointIndex]) {
+    if (patrolPointIndex < AiInfo.pointEvents.size())
+        for (const PointEvent& event : AiInfo.pointEvents[patrolPointIndex]) {
             const std::shared_ptr<NPCPointEvent> runningEvent = game::DoAction(event, *this);
             while (runningEvent && !runningEvent->IsComplete() && !IsDisturbed()) co_await NextFrame();
         }
-    for (const double endTime = Time::time + 2; Time::time < endTime && !IsDisturbed();) co_await NextFrame();
+    for (const double pauseEndTime = Time::time + 2; Time::time < pauseEndTime && !IsDisturbed();)
+        co_await NextFrame();
 }
 
 Routine Villager::Flee(Vector3 soundPosition) {
@@ -170,13 +171,13 @@ Routine Villager::Glide() {
     while (!isDead() && glm::distance(body->Position(), goal) > kArrivalDistance) {
         co_await NextFrame();
         if (IsImmobile() || isDead()) continue;
-        const Vector3 toGoal = goal - body->Position(), levelToGoal(toGoal.x, 0, toGoal.z);
+        const Vector3 toGoal = goal - body->Position(), horizontalToGoal(toGoal.x, 0, toGoal.z);
         const float speed = Info.walkSpeed > 0 ? Info.walkSpeed : kRunSpeed;
-        if (const float angle = Angle(body->Forward(), levelToGoal);
-            glm::length(levelToGoal) > 0.1f && angle > 0.1f)
-            body->SetRotation(Slerp(body->Rotation(), LookRotation(levelToGoal),
-                                    std::min(1.0f, kTurnSpeed * Time::dt / angle)));
-        const float slope = toGoal.y / std::max(glm::length(levelToGoal), kArrivalDistance);
+        if (const float angleToGoal = Angle(body->Forward(), horizontalToGoal);
+            glm::length(horizontalToGoal) > 0.1f && angleToGoal > 0.1f)
+            body->SetRotation(Slerp(body->Rotation(), LookRotation(horizontalToGoal),
+                                    std::min(1.0f, kTurnSpeed * Time::dt / angleToGoal)));
+        const float slope = toGoal.y / std::max(glm::length(horizontalToGoal), kArrivalDistance);
         body->SetPosition(body->Position() + (body->Forward() + slope * kUp) * (speed * Time::dt));
     }
 }

@@ -19,7 +19,7 @@ class Villager : public HumanBase {
     Ref<AIWeapon> Weapon() const { return weapon_; } // null: fights without one
     bool LoadView() override;
 
-    bool LooksRound() const override { return !IsArmed(); }
+    bool LooksForPeople() const override { return !IsArmed(); }
     Ref<AIBase> IsSeeSpecialAI() override; // an unarmed villager nearby, in front of this one; or null
     std::string GetHurtAnim(HitMaterial hitMaterial) const override;
 

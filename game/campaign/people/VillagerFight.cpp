@@ -43,13 +43,13 @@ Routine Villager::Fight() {
     if (!hunter || !CanFight()) co_return;
     if (weapon_) weapon_->object->SetActive(true);
     Ctrl()->FightingCtrl->IsTakeOutWeapon = true;
-    const auto freePoint =
+    const auto freeAttackPoint =
         std::ranges::find(Info.attackPoints, PositionState::UnUsed, &AIPointInfo::positionState);
-    if (freePoint != Info.attackPoints.end()) {
+    if (freeAttackPoint != Info.attackPoints.end()) {
         Ctrl()->FightingCtrl->ResetAP();
-        Ctrl()->FightingCtrl->currentAP = &*freePoint;
-        freePoint->positionState = PositionState::Used;
-        co_await WalkTo(freePoint->pos, IsHoldingGun() ? "Run_Gun" : "Run",
+        Ctrl()->FightingCtrl->currentAP = &*freeAttackPoint;
+        freeAttackPoint->positionState = PositionState::Used;
+        co_await WalkTo(freeAttackPoint->pos, IsHoldingGun() ? "Run_Gun" : "Run",
                         Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
     }
     if (!CanFight() || !hunter) co_return;
@@ -60,11 +60,12 @@ Routine Villager::Fight() {
         Ctrl()->FightingCtrl->RegistRotation();
         if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     }
-    const double throwTime = Time::time + AiInfo.grenadeDelay, callHelpTime = Time::time + Info.callHelpTime;
+    const double grenadeThrowTime = Time::time + AiInfo.grenadeDelay,
+                 callHelpTime = Time::time + Info.callHelpTime;
     while (CanFight() && hunter && !hunter->isDead()) {
         if (IsImmobile())
             co_await NextFrame();
-        else if (AiInfo.throwGrenade && !hasThrownGrenade_ && Time::time >= throwTime)
+        else if (AiInfo.throwGrenade && !hasThrownGrenade_ && Time::time >= grenadeThrowTime)
             co_await ThrowGrenade();
         else if (AiInfo.isSummoner && !hasCalledForHelp_ && Time::time >= callHelpTime)
             CallForHelp();
@@ -88,9 +89,9 @@ Routine Villager::AimAndFire() {
     const Ref<AISniperWeapon> sniperWeapon = weapon_.As<AISniperWeapon>();
     Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
     if (sniperWeapon) sniperWeapon->SeekTarget(Ctrl()->FightingCtrl->Target());
-    const float minSeconds = std::max(Info.aimmingMinTime, 0.5f),
-                maxSeconds = std::max(Info.aimmingMaxTime, 1.0f);
-    co_await OwnSeconds(Random::Float(minSeconds, std::max(minSeconds, maxSeconds)));
+    const float minAimSeconds = std::max(Info.aimmingMinTime, 0.5f),
+                maxAimSeconds = std::max(Info.aimmingMaxTime, 1.0f);
+    co_await OwnSeconds(Random::Float(minAimSeconds, std::max(minAimSeconds, maxAimSeconds)));
     if (sniperWeapon) sniperWeapon->StopSeek();
     if (!CanFight()) co_return;
     const float clipSeconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
@@ -113,10 +114,10 @@ Routine Villager::Strike(Ref<Role> hunter) {
         co_await WalkTo(strikePosition, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
         if (!CanFight() || !hunter) co_return;
     }
-    const float distance = glm::length(toHunter());
-    if (distance > 0.1f) humanView()->transform->SetForward(toHunter());
-    if (distance > kStrikeDistance) {
-        if (distance > initialDistance - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
+    const float remainingDistance = glm::length(toHunter());
+    if (remainingDistance > 0.1f) humanView()->transform->SetForward(toHunter());
+    if (remainingDistance > kStrikeDistance) {
+        if (remainingDistance > initialDistance - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
         co_await OwnSeconds(1);
         co_return;
     }
@@ -126,9 +127,9 @@ Routine Villager::Strike(Ref<Role> hunter) {
 
 // ---- The grenade ----
 
-// Returns the velocity that carries something by `offset` in `seconds`, falling as it flies.
-static Vector3 ThrowVelocity(Vector3 offset, float seconds) {
-    return offset / seconds - Physics::gravity * (seconds / 2);
+// Returns the velocity that carries something by `offset` in `flightSeconds`, falling as it flies.
+static Vector3 ThrowVelocity(Vector3 offset, float flightSeconds) {
+    return offset / flightSeconds - Physics::gravity * (flightSeconds / 2);
 }
 
 Routine Villager::ThrowGrenade() {

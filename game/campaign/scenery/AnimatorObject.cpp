@@ -72,9 +72,9 @@ void AnimatorObject::Play() {
     if (!timeline) return;
     mustReportEnd_ = true;
     EventCenter::Dispatch(ConstKey::Event_NodeAnimator, animatorKey);
-    const auto* sound = std::ranges::find(kSceneSounds, animatorKey,
-                                          [](const auto& each) { return std::string(each.first); });
-    if (sound != std::end(kSceneSounds)) AudioController::Instance().PlayOneShot(sound->second);
+    const auto* sceneSound = std::ranges::find(kSceneSounds, animatorKey,
+                                               [](const auto& each) { return std::string(each.first); });
+    if (sceneSound != std::end(kSceneSounds)) AudioController::Instance().PlayOneShot(sceneSound->second);
     if (animatorKey == kSceneWithOwnSounds) SetGroundMuted(true);
     timeline->Play();
     isPlaying = true;
@@ -101,8 +101,8 @@ void AnimatorObject::Jump(double seconds) {
 }
 
 void AnimatorObject::OnUpdate() {
-    const bool isRunning = timeline && timeline->timeline && timeline->Playing();
-    if (isDone || !isPlaying || isPuase || isRunning) return;
+    const bool isTimelineRunning = timeline && timeline->timeline && timeline->Playing();
+    if (isDone || !isPlaying || isPuase || isTimelineRunning) return;
     Complete();
     if (autoKill) Stop();
 }

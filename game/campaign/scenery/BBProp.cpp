@@ -34,14 +34,15 @@ void BBProp::OnDisabled() {
 }
 
 Routine BBProp::Blink(Ref<BBProp> self) {
-    const double startTime = Time::time;
+    const double blinkStartTime = Time::time;
     while (true) {
         for (Color targetColor : {self->color, self->c}) {
             self->glowTween_ = TweenGlow(self.Get(), self->material_, targetColor, self->bbInterval);
             co_await self->glowTween_;
         }
-        const double elapsed = Time::time - startTime;
-        const bool mustBlinkAgain = self->StayTime == -1 || (self->StayTime > 0 && elapsed <= self->StayTime);
+        const double elapsedSeconds = Time::time - blinkStartTime;
+        const bool mustBlinkAgain =
+            self->StayTime == -1 || (self->StayTime > 0 && elapsedSeconds <= self->StayTime);
         if (!mustBlinkAgain) co_return;
         co_await Seconds(self->Time);
     }

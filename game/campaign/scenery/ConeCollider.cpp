@@ -10,16 +10,17 @@ namespace game {
 
 REGISTER_COMPONENT(ConeCollider)
 
-static std::shared_ptr<Mesh> MakeCone(float angle, float distance) {
+static std::shared_ptr<Mesh> MakeCone(float halfAngle, float length) {
     constexpr uint32_t kSides = 12;
-    const float radius = distance * std::tan(glm::radians(angle));
+    const float radius = length * std::tan(glm::radians(halfAngle));
     auto cone = std::make_shared<Mesh>();
-    cone->positions = {{0, 0, 0}, {0, 0, distance}};
+    cone->positions = {{0, 0, 0}, {0, 0, length}};
     for (uint32_t i = 0; i < kSides; ++i) {
         const float azimuth = glm::radians(360.0f * static_cast<float>(i) / kSides);
-        cone->positions.push_back({radius * std::cos(azimuth), radius * std::sin(azimuth), distance});
-        const uint32_t vertex = 2 + i, nextVertex = 2 + (i + 1) % kSides;
-        cone->indices.insert(cone->indices.end(), {0, vertex, nextVertex, 1, nextVertex, vertex});
+        cone->positions.push_back({radius * std::cos(azimuth), radius * std::sin(azimuth), length});
+        const uint32_t vertexIndex = 2 + i, nextVertexIndex = 2 + (i + 1) % kSides;
+        cone->indices.insert(cone->indices.end(),
+                             {0, vertexIndex, nextVertexIndex, 1, nextVertexIndex, vertexIndex});
     }
     cone->UpdateBounds();
     return cone;
@@ -36,9 +37,11 @@ static std::shared_ptr<Mesh> MakeBall() { // a metre across
                                        std::sin(polarAngle) * std::sin(azimuth));
             ball->positions.push_back(ball->normals.back() * 0.5f);
             if (ring == kRings) continue;
-            const uint32_t vertex = ring * kSides + side, nextVertex = ring * kSides + (side + 1) % kSides;
-            ball->indices.insert(ball->indices.end(), {vertex, nextVertex, vertex + kSides, nextVertex,
-                                                       nextVertex + kSides, vertex + kSides});
+            const uint32_t vertexIndex = ring * kSides + side,
+                           nextVertexIndex = ring * kSides + (side + 1) % kSides;
+            ball->indices.insert(ball->indices.end(),
+                                 {vertexIndex, nextVertexIndex, vertexIndex + kSides, nextVertexIndex,
+                                  nextVertexIndex + kSides, vertexIndex + kSides});
         }
     ball->UpdateBounds();
     return ball;

@@ -13,9 +13,9 @@ REGISTER_COMPONENT(MapParent)
 REGISTER_COMPONENT(MapSceneProps)
 
 template <class T>
-static Ref<T> FindByID(const std::vector<Ref<T>>& list, int ID) {
-    auto found = std::ranges::find_if(list, [ID](const Ref<T>& each) { return each && each->ID == ID; });
-    return found == list.end() ? nullptr : *found;
+static Ref<T> FindByID(const std::vector<Ref<T>>& markers, int ID) {
+    auto found = std::ranges::find_if(markers, [ID](const Ref<T>& each) { return each && each->ID == ID; });
+    return found == markers.end() ? nullptr : *found;
 }
 
 Ref<MapParent> MapParent::Find(int ID) {

@@ -32,10 +32,10 @@ class ObjectView : public Component {
     // Returns a component of the part with that name, or else of the nearest node below with that name. Null
     // if there is none.
     template <class T>
-    Ref<T> GetComponent(const std::string& id) {
-        Ref<Component>& cachedComponent = componentCache_[{id, typeid(T)}];
+    Ref<T> GetComponent(const std::string& partName) {
+        Ref<Component>& cachedComponent = componentsByPartAndType_[{partName, typeid(T)}];
         if (!cachedComponent)
-            if (Ref<SceneObject> part = FindPart(id)) cachedComponent = part->Get<T>();
+            if (Ref<SceneObject> part = FindPart(partName)) cachedComponent = part->Get<T>();
         return cachedComponent.template As<T>();
     }
 
@@ -43,7 +43,7 @@ class ObjectView : public Component {
 
   private:
     Ref<SceneObject> FindPart(const std::string& name) const;
-    std::map<std::pair<std::string, std::type_index>, Ref<Component>> componentCache_;
+    std::map<std::pair<std::string, std::type_index>, Ref<Component>> componentsByPartAndType_;
 };
 
 } // namespace game

@@ -48,8 +48,8 @@ void Props::StartBattle(const LevelInfo& level) {
     propEntriesByNode_.clear();
     for (const NodeProps& node : levelProps.nodeInfos) {
         propEntriesByNode_.emplace_back();
-        for (const Older::GamePropsData_1& prop : node.propsInfo.propsData)
-            propEntriesByNode_.back().emplace_back(prop);
+        for (const Older::GamePropsData_1& propEntry : node.propsInfo.propsData)
+            propEntriesByNode_.back().emplace_back(propEntry);
     }
 }
 
@@ -57,7 +57,7 @@ void Props::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
     const auto nodeIndex = static_cast<size_t>(node.nodeID);
     // A battle that starts at a later node also needs the props from the nodes before.
     for (size_t i = previousNode ? nodeIndex : 0; i <= nodeIndex && i < propEntriesByNode_.size(); ++i)
-        for (const Older::PropsInfoItem& prop : propEntriesByNode_[i]) Change(prop);
+        for (const Older::PropsInfoItem& propEntry : propEntriesByNode_[i]) Change(propEntry);
 }
 
 } // namespace game

@@ -52,15 +52,15 @@ void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> onLoa
 }
 
 void PropsModel::LoadView(Ref<SceneObject> parent) {
-    const int requestNumber = ++latestRequestNumber_;
+    const int viewLoadNumber = ++latestViewLoadNumber_;
     std::shared_ptr<const Config::ChapterGoodsData> goodsRow;
     for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
         if (m_info && row->PropModel == m_info->name) goodsRow = row; // the last match counts
     if (!goodsRow) return;
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
         goodsRow->PropModelRoute + "/" + m_info->name,
-        [self = Ref(this), parent, requestNumber](auto modelTree) {
-            if (self && self->latestRequestNumber_ == requestNumber && modelTree)
+        [self = Ref(this), parent, viewLoadNumber](auto modelTree) {
+            if (self && self->latestViewLoadNumber_ == viewLoadNumber && modelTree)
                 self->OnLoadView(modelTree, parent);
         });
 }
@@ -75,7 +75,7 @@ void PropsModel::OnLoadView(const std::shared_ptr<ObjectTree>& modelTree, Ref<Sc
 }
 
 void PropsModel::UnloadView() {
-    ++latestRequestNumber_;
+    ++latestViewLoadNumber_;
     loadViewCallback = nullptr;
     if (m_view) Destroy(m_view->object);
     m_view = nullptr;
@@ -83,34 +83,34 @@ void PropsModel::UnloadView() {
 
 // ---- A node's entry ----
 
-void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent) {
+void PropsModel::ChangeInfo(const Older::PropsInfoItem& newInfo, Ref<SceneObject> parent) {
     using Older::InHeritState, Older::PropsCreatState;
-    const bool isInScene = info.creatState == PropsCreatState::CurrentExit;
-    if (!m_info || info.inHeristate != InHeritState::Stay)
-        m_info = std::make_shared<Older::PropsInfoItem>(info);
-    if (isInScene && !m_view) {
+    const bool isPartOfScene = newInfo.creatState == PropsCreatState::CurrentExit;
+    if (!m_info || newInfo.inHeristate != InHeritState::Stay)
+        m_info = std::make_shared<Older::PropsInfoItem>(newInfo);
+    if (isPartOfScene && !m_view) {
         if (Ref<MapSceneProps> marker = MapSceneProps::Find(ID))
             marker->Init(*this);
         else
             Log::Error(FormatText("挂在的脚本没有ID为{0}的物品,请仔细查阅", ID));
     }
-    auto placeView = [this, pos = info.pos, dir = info.dir] {
+    auto placeView = [this, pos = newInfo.pos, dir = newInfo.dir] {
         m_view->transform->SetPosition(pos);
         m_view->transform->SetEulerAngles(dir);
     };
-    switch (info.inHeristate) {
+    switch (newInfo.inHeristate) {
     case InHeritState::New:
-        if (info.creatState == PropsCreatState::CreatWorld) CreatModel(parent, placeView);
-        if (info.creatState == PropsCreatState::CreatLocal) {
-            Ref<MapParent> parentMarker = MapParent::Find(info.creatParentID);
-            if (!parentMarker) return Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
+        if (newInfo.creatState == PropsCreatState::CreatWorld) CreatModel(parent, placeView);
+        if (newInfo.creatState == PropsCreatState::CreatLocal) {
+            Ref<MapParent> parentMarker = MapParent::Find(newInfo.creatParentID);
+            if (!parentMarker) return Log::Error(FormatText("{0}:找不到父节点", newInfo.creatParentID));
             CreatModel(parentMarker->object, [this] { Util::SetPosZero(m_view->object); });
         }
         break;
     case InHeritState::Stay: break;
     case InHeritState::Modify:
         if (!m_view && !loadViewCallback) break; // neither loaded nor loading
-        if (isInScene) {
+        if (isPartOfScene) {
             if (m_view) m_view->Init();
             break;
         }

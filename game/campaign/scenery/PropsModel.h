@@ -43,7 +43,7 @@ class PropsModel : public Object {
     bool isVisiable() const { return m_view && m_view->object->ActiveInScene(); }
 
     // Applies a node's entry for the prop: creates, keeps, changes or deletes it.
-    void ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent);
+    void ChangeInfo(const Older::PropsInfoItem& newInfo, Ref<SceneObject> parent);
     void CreatModel(Ref<SceneObject> parent, std::function<void()> onLoaded);
     void LoadView(Ref<SceneObject> parent);
     void UnloadView(); // also cancels a view that is still loading
@@ -58,7 +58,7 @@ class PropsModel : public Object {
     std::shared_ptr<Older::PropsInfoItem> m_info; // the prop's entry in the level
     Ref<PropsView> m_view;                        // null while it isn't loaded
     std::function<void()> loadViewCallback;       // called once, when the next view is loaded
-    int latestRequestNumber_ = 0;                 // of loading the view; results of older ones are dropped
+    int latestViewLoadNumber_ = 0;                // of loading the view; results of older ones are dropped
 };
 
 } // namespace game

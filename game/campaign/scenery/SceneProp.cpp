@@ -14,17 +14,17 @@ REGISTER_COMPONENT(SceneProp)
 
 void SceneProp::Init() {
     isBroken = false;
-    ShowCurrentModel();
+    ShowWholeOrBroken();
 }
 
-void SceneProp::ShowCurrentModel() {
+void SceneProp::ShowWholeOrBroken() {
     if (whole) whole->SetActive(!isBroken);
     if (broken) broken->SetActive(isBroken);
 }
 
 void SceneProp::Break() {
     if (std::exchange(isBroken, true)) return;
-    ShowCurrentModel();
+    ShowWholeOrBroken();
     if (!sound.empty()) {
         AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, object, sound,
                                         false, true, 1, true, 200);
@@ -35,19 +35,20 @@ void SceneProp::Break() {
     if (model) model->DisptchEvent();
 }
 
-void SceneProp::JudgePredicate(const std::string& id,
+void SceneProp::JudgePredicate(const std::string& eventName,
                                const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
                                Older::PropsEvent& event, const std::string& eventIDToSend,
                                const std::string&) {
-    if (id != "Break" || !isBroken) return;
+    if (eventName != "Break" || !isBroken) return;
     onGetDisptchEvent(event);
-    EventCenter::Dispatch(ConstKey::Event_PropsEvent, eventIDToSend.empty() ? id : eventIDToSend, model);
+    EventCenter::Dispatch(ConstKey::Event_PropsEvent, eventIDToSend.empty() ? eventName : eventIDToSend,
+                          model);
 }
 
-void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& argument,
+void SceneProp::OnEventGet(const std::string& actionName, Ref<PropsModel>, const std::string& argument,
                            const std::string&) {
-    if (!World::Current().CallByName(object, id, argument))
-        Log::Error(Label() + ": none of its components handles " + id);
+    if (!World::Current().CallByName(object, actionName, argument))
+        Log::Error(Label() + ": none of its components handles " + actionName);
 }
 
 } // namespace game

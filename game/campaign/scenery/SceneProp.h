@@ -25,17 +25,17 @@ class SceneProp : public PropsView, public IHitObject {
     void Init() override; // repairs it
     void OnHit(Bullet&, const RayHit&) override { Break(); }
     // Calls `onGetDisptchEvent` if the event with this ID has happened.
-    void JudgePredicate(const std::string& id,
+    void JudgePredicate(const std::string& eventName,
                         const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
                         Older::PropsEvent& event, const std::string& eventIDToSend,
                         const std::string& arg2) override;
-    void OnEventGet(const std::string& id, Ref<PropsModel> sender, const std::string& argument,
+    void OnEventGet(const std::string& actionName, Ref<PropsModel> sender, const std::string& argument,
                     const std::string& arg2) override;
 
     REFLECT(SceneProp, PropsView, whole, broken, effect, sound, Break)
 
   private:
-    void ShowCurrentModel();
+    void ShowWholeOrBroken();
 };
 
 } // namespace game
