@@ -101,7 +101,7 @@ void AimRuler::Init() {
 }
 
 void AimRuler::OnCameraFovChanged(float degrees) {
-    fov_ = degrees;
+    cameraFov_ = degrees;
     distanceRuler->OnSliderChanged(degrees / kReferenceFov);
     windRuler->OnSliderChanged(degrees / kReferenceFov);
 }
@@ -136,7 +136,7 @@ void AimRuler::OnPhysicsStep() {
     if (hasWind) {
         windRuler->rulerDir = windValue < 0 ? RulerDir::H_Left : RulerDir::H_Right;
         windRuler->Range1 = maxWind;
-        windRuler->OnSliderChanged(fov_ / kReferenceFov);
+        windRuler->OnSliderChanged(cameraFov_ / kReferenceFov);
         currentWindText->text = ToText(std::abs(windValue));
     }
     UpdateAimPoint();

@@ -69,7 +69,7 @@ class AimRuler : public Component {
     void OnCameraFovChanged(float degrees);
     void UpdateAimPoint();
     void UpdateHints();
-    float fov_ = 60;
+    float cameraFov_ = 60;
 };
 
 } // namespace game

@@ -34,7 +34,7 @@ bool IsInView(const Camera& camera, Vector3 worldPosition) {
 
 void BreakableTipIcon::Show(Ref<Transform> target, Vector3 offset) {
     target_ = target;
-    offset_ = offset;
+    markerOffset_ = offset;
     PlayAnim();
     SetPos();
 }
@@ -54,7 +54,7 @@ void BreakableTipIcon::PlayAnim() {
 void BreakableTipIcon::SetPos() {
     const Ref<Camera> camera = HunterCamera();
     if (!target_ || !camera) return;
-    const Vector3 targetPosition = target_->TransformPoint(offset_);
+    const Vector3 targetPosition = target_->TransformPoint(markerOffset_);
     const Vector2 canvasPoint = UIUtility::Convert3DToUI(camera, targetPosition);
     const bool isInView = IsInView(*camera, targetPosition);
     transform->SetLocalPosition(isInView ? Vector3(canvasPoint, 0) : kHiddenPosition);

@@ -30,7 +30,7 @@ class BreakableTipIcon : public Component {
 
   private:
     Ref<Transform> target_; // the marked object
-    Vector3 offset_{0};
+    Vector3 markerOffset_{0};
 };
 
 class BreakableTipIconController {

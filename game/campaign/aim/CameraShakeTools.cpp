@@ -32,11 +32,11 @@ void CameraShakeTools::PlayShake(float newStrength, float newSpeed) {
 
 void CameraShakeTools::PlayShake() {
     constexpr float kMaxDegrees = 5;
-    const float swayFactor = ScopeSwayFactor(), random = Random::Float();
+    const float swayFactor = ScopeSwayFactor(), randomFraction = Random::Float();
     strength = setStrength * swayFactor;
     speed = setSpeed * swayFactor * strength;
-    targetAngle.x += (targetAngle.x > 0 ? -random : random) * strength * kMaxDegrees;
-    targetAngle.y += (targetAngle.y > 0 ? random - 1 : 1 - random) * strength * kMaxDegrees;
+    targetAngle.x += (targetAngle.x > 0 ? -randomFraction : randomFraction) * strength * kMaxDegrees;
+    targetAngle.y += (targetAngle.y > 0 ? randomFraction - 1 : 1 - randomFraction) * strength * kMaxDegrees;
 }
 
 void CameraShakeTools::OnGameUpdate() {

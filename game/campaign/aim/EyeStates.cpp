@@ -32,7 +32,7 @@ EyeStates::EyeStates(Role& role, const EyeSettings& settings)
 EyeStates::~EyeStates() {
     StopMoveFireAnim();
     for (View& view : views_) {
-        view.zoom.Kill();
+        view.zoomTween.Kill();
         if (!view.camera) continue;
         view.camera->Reset();
         view.camera->object->SetActive(true);
@@ -76,8 +76,8 @@ void EyeStates::OnRemoveBuff(Buff& buff) {
 void EyeStates::ZoomTo(float targetFov, float seconds, float delay) {
     for (View& view : views_) {
         view.camera->ExitGame(); // stops the scope's own zoom
-        view.zoom.Kill();
-        view.zoom =
+        view.zoomTween.Kill();
+        view.zoomTween =
             TweenTo(
                 view.camera, [camera = view.camera] { return camera->camera->fieldOfView; },
                 [camera = view.camera](float fov) { camera->cameraFov = camera->camera->fieldOfView = fov; },
@@ -100,10 +100,10 @@ void EyeStates::FovBackward(float delay) {
     ZoomTo(views_[1].camera->normalFov, settings_.fovBackTime, delay);
 }
 void EyeStates::FovBackwardPause() {
-    for (View& view : views_) view.zoom.Pause();
+    for (View& view : views_) view.zoomTween.Pause();
 }
 void EyeStates::FovBackwardToPlay() {
-    for (View& view : views_) view.zoom.Play();
+    for (View& view : views_) view.zoomTween.Play();
 }
 
 // ---- Trembling ----
@@ -147,13 +147,13 @@ void EyeStates::StopLastArrow() {
 void EyeStates::StartMoveFireAnim() {
     StopMoveFireAnim();
     for (View& view : views_)
-        view.sway =
+        view.swayTween =
             TweenLocalRotation(view.camera->transform, FromEuler({-0.6f, -0.6f, 0}), 0.6f).Loops(-1, true);
 }
 void EyeStates::StopMoveFireAnim() {
     for (View& view : views_) {
-        if (view.sway && view.camera) view.camera->transform->SetLocalRotation(kIdentity);
-        view.sway.Kill();
+        if (view.swayTween && view.camera) view.camera->transform->SetLocalRotation(kIdentity);
+        view.swayTween.Kill();
     }
 }
 

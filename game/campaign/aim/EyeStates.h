@@ -48,7 +48,7 @@ class EyeStates : public Object, public IElement {
 
     struct View {
         Ref<BattleCamera> camera;
-        Tween zoom, sway;
+        Tween zoomTween, swayTween;
     };
     Ref<Role> role_;
     EyeSettings settings_;

@@ -29,8 +29,8 @@ Vector3 GyroscopeController::GetAngle() const {
 }
 
 Vector3 GyroscopeController::GetCurrentAngle() {
-    const Vector3 angle = GetAngle(), change = angle - std::exchange(lastAngle, angle);
-    return {SetAngle(change.x), SetAngle(change.y), SetAngle(change.z)};
+    const Vector3 angle = GetAngle(), angleChange = angle - std::exchange(lastAngle, angle);
+    return {SetAngle(angleChange.x), SetAngle(angleChange.y), SetAngle(angleChange.z)};
 }
 
 float GyroscopeController::SetAngle(float degrees) {

@@ -40,8 +40,8 @@ static Routine HideTitleLater(Ref<SceneObject> title, float seconds) {
 void HudUIBonus::Show(const Bonus& bestBonus) {
     TitleText->text = TitleText1->text = Words(bestBonus.name);
     Title->SetActive(true);
-    hideRoutine_.Stop();
-    hideRoutine_ = StartOnRoot(HideTitleLater(Title, clipSeconds));
+    hideTitleRoutine_.Stop();
+    hideTitleRoutine_ = StartOnRoot(HideTitleLater(Title, clipSeconds));
 }
 
 } // namespace game

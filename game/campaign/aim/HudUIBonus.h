@@ -42,7 +42,7 @@ class HudUIBonus : public Component {
 
   private:
     void Show(const Bonus& bestBonus); // shows it as the title, for `clipSeconds`
-    RoutineHandle hideRoutine_;
+    RoutineHandle hideTitleRoutine_;
 };
 
 } // namespace game

@@ -2,17 +2,17 @@
 
 namespace game {
 
-static float Ratio(float dividend, float divisor) {
+static float RatioOrZero(float dividend, float divisor) {
     return divisor == 0 ? 0 : dividend / divisor;
 }
 
 static float DropWeight(const WeaponData& bow, float drawnFraction) {
-    return Ratio(bow.arrowRealSpeed * (2 * bow.max_height * bow.arrowRealSpeed),
-                 drawnFraction * drawnFraction * bow.max_distance * bow.max_distance);
+    return RatioOrZero(bow.arrowRealSpeed * (2 * bow.max_height * bow.arrowRealSpeed),
+                       drawnFraction * drawnFraction * bow.max_distance * bow.max_distance);
 }
 
 float GetDrawFullTime(const WeaponData& bow) {
-    return Ratio(bow.drawMaxLength - bow.drawLength_D0, bow.drawSpeed_V);
+    return RatioOrZero(bow.drawMaxLength - bow.drawLength_D0, bow.drawSpeed_V);
 }
 
 float CancelTime(const WeaponData& bow) {
@@ -28,7 +28,7 @@ ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn) {
     if (drawnLength < bow.drawMaxLength)
         return {secondsDrawn < CancelTime(bow) ? DrawStation::TooEarly : DrawStation::Drawing, drawnLength,
                 DropWeight(bow, drawnLength / bow.drawMaxLength)};
-    const float secondsAtFullDraw = Ratio(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
+    const float secondsAtFullDraw = RatioOrZero(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
     if (secondsAtFullDraw < bow.abortArcheryTime - bow.accumulatingTime)
         return {DrawStation::Full, bow.drawMaxLength, 0};
     return {secondsAtFullDraw < bow.abortArcheryTime ? DrawStation::Tires : DrawStation::LetGo,

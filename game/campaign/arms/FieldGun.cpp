@@ -29,11 +29,11 @@ FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
     OnRestart();
     const FirstGunAnim& armClips = gunView->firstGunAnim;
     ClipBlend swayBlend;
-    for (const auto& [clip, direction] : {std::pair(armClips.FP_Idle_Up, Vector2(0, -1)),
-                                          {armClips.FP_Idle_Down, {0, 1}},
-                                          {armClips.FP_Idle_Left, {-1, 0}},
-                                          {armClips.FP_Idle_Right, {1, 0}}})
-        if (clip) swayBlend.points.push_back({clip, direction});
+    for (const auto& [clip, swayDirection] : {std::pair(armClips.FP_Idle_Up, Vector2(0, -1)),
+                                              {armClips.FP_Idle_Down, {0, 1}},
+                                              {armClips.FP_Idle_Left, {-1, 0}},
+                                              {armClips.FP_Idle_Right, {1, 0}}})
+        if (clip) swayBlend.points.push_back({clip, swayDirection});
     swayBlend_ = std::make_shared<ClipBlend>(std::move(swayBlend));
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Register(this, &FieldGun::OnNewNode);
     if (Ref<GamePlay> gamePlay = GamePlay::Instance())

@@ -11,8 +11,8 @@ void PlayerRoleFuncBase::SetHp(float newHp) {
     parent->onHpChanged.Raise(parent->hp, previousHp);
 }
 
-void PlayerRoleFuncBase::AddHp(int points) {
-    SetHp(hp() + static_cast<float>(points));
+void PlayerRoleFuncBase::AddHp(int addedHp) {
+    SetHp(hp() + static_cast<float>(addedHp));
 }
 
 void PlayerRoleFuncBase::ChangeHp(float damage) {

@@ -22,7 +22,7 @@ class PlayerRoleFuncBase {
         return parent->GetElement<T>();
     }
 
-    void AddHp(int points);      // up to `MaxHp`
+    void AddHp(int addedHp);     // up to `MaxHp`
     void ChangeHp(float damage); // subtracts `damage`, rounded up to whole points; a negative value heals
     void Dispose() { parent->elements.clear(); }
 

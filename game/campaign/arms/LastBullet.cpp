@@ -21,9 +21,9 @@ namespace game {
 REGISTER_COMPONENT(LastBullet)
 
 void LastBullet::Fire(BulletInfo info, Ref<IHitObject> ignoredObject) {
-    startPos_ = transform->Position();
+    startPosition_ = transform->Position();
     bulletInfo_ = std::move(info);
-    ignoreObj_ = ignoredObject;
+    ignoredObject_ = ignoredObject;
 }
 
 void LastBullet::SetShooter(FieldGun& gun, float damageFraction) {
@@ -33,20 +33,20 @@ void LastBullet::SetShooter(FieldGun& gun, float damageFraction) {
 
 void LastBullet::SetMove(float moveSpeed) {
     moveSpeed_ = moveSpeed;
-    dir_ = Normalized(bulletInfo_.endPoint - startPos_);
+    flightDirection_ = Normalized(bulletInfo_.endPoint - startPosition_);
 }
 
 void LastBullet::OnUpdate() {
-    transform->SetPosition(transform->Position() + dir_ * (Time::dt * moveSpeed_));
+    transform->SetPosition(transform->Position() + flightDirection_ * (Time::dt * moveSpeed_));
 }
 
 void LastBullet::OnLateUpdate() {
-    const float flownDistance = glm::distance(startPos_, transform->Position());
+    const float flownDistance = glm::distance(startPosition_, transform->Position());
     for (; nextTargetIndex_ < bulletInfo_.targets.size(); ++nextTargetIndex_) {
         const RayHit& hit = bulletInfo_.raycastHits[nextTargetIndex_];
-        if (flownDistance <= glm::distance(startPos_, hit.point)) return;
+        if (flownDistance <= glm::distance(startPosition_, hit.point)) return;
         const Ref<IHitObject> target = bulletInfo_.targets[nextTargetIndex_];
-        if (!target || target == ignoreObj_) continue;
+        if (!target || target == ignoredObject_) continue;
         if (gun_)
             gun_->ApplyHit(bulletInfo_, nextTargetIndex_, damageFraction_);
         else
@@ -80,10 +80,11 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
     std::vector<Ref<LastBullet>> bullets;
     for (const BulletInfo& shot : shots) {
         if (!bulletTemplate) continue;
-        Ref<SceneObject> bullet = Instantiate(bulletTemplate, BattleController::Instance().effectTransform());
-        bullet->transform->SetPosition(gun.gunView->bulletFirePoint->Position());
-        bullet->transform->SetForward(Normalized(shot.endPoint - bullet->transform->Position()));
-        bullets.push_back(bullet->Add<LastBullet>());
+        Ref<SceneObject> bulletObject =
+            Instantiate(bulletTemplate, BattleController::Instance().effectTransform());
+        bulletObject->transform->SetPosition(gun.gunView->bulletFirePoint->Position());
+        bulletObject->transform->SetForward(Normalized(shot.endPoint - bulletObject->transform->Position()));
+        bullets.push_back(bulletObject->Add<LastBullet>());
         bullets.back()->Fire(shot, nullptr);
         bullets.back()->SetShooter(gun, 1 / static_cast<float>(shots.size()));
         if (&shot == mainShot) std::swap(bullets.front(), bullets.back());
@@ -94,7 +95,7 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
         });
     GameDebug::Log("最后一击");
     GameDebug::Log("玩家开枪");
-    if (const Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->DisableItems();
+    if (const Ref<BattleMoveItems> movingItems = ScenePlaces::battleMoveItems()) movingItems->DisableItems();
     if (auto* playerCtrl = Battle().player) playerCtrl->SwitchPlayerShake(false);
     if (auto* animals = Battle().animals) animals->FreezeAllAIOnLastArrow();
     EventCenter::Dispatch(ConstKey::Event_LastBullt);

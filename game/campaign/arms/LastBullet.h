@@ -23,12 +23,12 @@ class LastBullet : public Component {
     REFLECT(LastBullet, Component)
 
   private:
-    BulletInfo bulletInfo_;     // whom it hits, and where it ends
-    Ref<IHitObject> ignoreObj_; // the bullet passes through it
+    BulletInfo bulletInfo_;         // whom it hits, and where it ends
+    Ref<IHitObject> ignoredObject_; // the bullet passes through it
     Ref<FieldGun> gun_;
     float damageFraction_ = 1;
     size_t nextTargetIndex_ = 0;
-    Vector3 startPos_{0}, dir_{0};
+    Vector3 startPosition_{0}, flightDirection_{0};
     float moveSpeed_ = 0;
 };
 

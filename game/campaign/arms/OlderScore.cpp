@@ -83,16 +83,16 @@ Score CalcScore(const HuntingPrey& prey, int shotCount, float averageRing, const
 // ---- Animals without a route ----
 
 std::shared_ptr<AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
-    const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
+    const Ref<HuntPreyAnim> preyAnim = animal.Get<HuntPreyAnim>();
     static const std::vector<std::string> idleClipNames{"Stand_Idle", "Stand_Breathing", "Sitting_Idle",
                                                         "Lying_Idle"};
-    return clips ? clips->GetAnimClip(Random::Pick(idleClipNames)) : nullptr;
+    return preyAnim ? preyAnim->GetAnimClip(Random::Pick(idleClipNames)) : nullptr;
 }
 
 void PlayDieAnim(HuntAITransform& animal) {
     constexpr float kFadeSeconds = 0.2f;
-    const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
-    if (clips && animal.Anim) animal.Anim->Play(clips->GetAnimClip("Death_Stand"), kFadeSeconds);
+    const Ref<HuntPreyAnim> preyAnim = animal.Get<HuntPreyAnim>();
+    if (preyAnim && animal.Anim) animal.Anim->Play(preyAnim->GetAnimClip("Death_Stand"), kFadeSeconds);
 }
 
 } // namespace game::older

@@ -88,8 +88,9 @@ Routine PlayerEnter::Arrive(Ref<Role> hunter) {
         PlayArmsClip(*hunter, onArrival);
     // Any other animation of the arms also ends the arrival.
     const Ref<ClipPlayer> armsPlayer = hunter->viewMode->Get<ClipPlayer>();
-    const std::shared_ptr<ClipState> arrivalState = armsPlayer ? armsPlayer->Current() : nullptr;
-    while (!*hasArrived && armsPlayer && (arrival_.isWeaponAnimated || armsPlayer->Current() == arrivalState))
+    const std::shared_ptr<ClipState> arrivalClipState = armsPlayer ? armsPlayer->Current() : nullptr;
+    while (!*hasArrived && armsPlayer &&
+           (arrival_.isWeaponAnimated || armsPlayer->Current() == arrivalClipState))
         co_await NextFrame();
     if (prop_) Destroy(prop_);
     IsDone = true;

@@ -27,7 +27,7 @@ namespace {
 
 struct ShotEffects {
     E_GunType type;
-    int vibration; // below 0: none
+    int vibrationEffect; // below 0: none
     EffectName muzzleFlash;
     std::optional<EffectName> tracer;
     float tracerSpeed;
@@ -45,7 +45,7 @@ const ShotEffects& ShotEffectsOf(E_GunType type) {
 }
 
 // Moves the colliders of all living animals to their current pose, because rays would hit the old one.
-void UpdateColliders() {
+void UpdateAnimalColliders() {
     const auto* animals = Battle().animals;
     if (!animals) return;
     for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
@@ -53,7 +53,7 @@ void UpdateColliders() {
 }
 
 // Calculates the damage like the hunt's rifle: by the distance between the shot and the brain or heart.
-float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 direction, float gunDamage) {
+float DamageOn(const HuntAnimalPart& part, Vector3 hitPoint, Vector3 shotDirection, float gunDamage) {
     const HuntAITransform& animalView = *part.HuntAiTransform;
     if (!animalView.HuntingPrey) return gunDamage;
     std::vector<RingCenter> organs;
@@ -61,7 +61,7 @@ float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 direction, flo
         if (each && each->IsRed()) organs.push_back({each->PartType, each->transform->Position()});
     if (organs.empty()) organs.push_back({part.PartType, part.transform->Position()});
     const ShotRing ring = CalcRing(animalView.HuntingPrey.get(), part.PartType, organs,
-                                   animalView.transform->WorldToLocal(), point, direction);
+                                   animalView.transform->WorldToLocal(), hitPoint, shotDirection);
     return CalcDamage(*animalView.HuntingPrey, ring.Ring, {.Damage = gunDamage});
 }
 
@@ -95,7 +95,7 @@ bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {
 }
 
 void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
-    UpdateColliders();
+    UpdateAnimalColliders();
     std::vector<BulletInfo> shots;
     for (Vector3 direction : directions) {
         shots.push_back(JudgeRaycastHit(direction));
@@ -141,8 +141,8 @@ void FieldGun::PlayShotEffects() {
     const bool isRivalShot = GunType == E_GunType::Sniper &&
                              BattleController::Instance().CurrentBattleType() == BattleType::Hunt &&
                              !Hunt().IsPlayerRound;
-    if (shotEffects.vibration >= 0 && !isRivalShot)
-        SDKManager::Instance().MyCommonSDK.CretePredefinedC(shotEffects.vibration);
+    if (shotEffects.vibrationEffect >= 0 && !isRivalShot)
+        SDKManager::Instance().MyCommonSDK.CretePredefinedC(shotEffects.vibrationEffect);
     const auto& sound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (sound) PlayGunSound(sound->name);
     if (gunView->DrawboltAudio && currentBulletCount > 0)
@@ -153,8 +153,8 @@ void FieldGun::PlayShotEffects() {
     auto* effects = Battle().effects;
     if (!effects || role->ContainBuff(BuffID::GunAim)) return;
     const Ref<Transform> muzzle = gunView->bulletFirePoint;
-    const Vector3 scale(GunType == E_GunType::Rifle ? 0.5f : 1);
-    if (auto flash = effects->Play(shotEffects.muzzleFlash, muzzle->Position(), scale)) {
+    const Vector3 flashScale(GunType == E_GunType::Rifle ? 0.5f : 1);
+    if (auto flash = effects->Play(shotEffects.muzzleFlash, muzzle->Position(), flashScale)) {
         const Transform& cameraTransform = *role->camera->environCamera->transform;
         const float roll = GunType == E_GunType::Rifle ? static_cast<float>(Random::Int(0, 90)) : 0;
         flash->effect->transform->SetRotation(cameraTransform.Rotation() * FromEuler({0, 0, roll}));
@@ -163,7 +163,7 @@ void FieldGun::PlayShotEffects() {
 }
 
 void FieldGun::ShowTracer(Vector3 tracerEnd) {
-    constexpr float kMuzzleDistance = 2, kScopeDrop = 0.5f, kMaxSeconds = 0.2f;
+    constexpr float kMuzzleDistance = 2, kScopeDrop = 0.5f, kMaxFlightSeconds = 0.2f;
     const ShotEffects& shotEffects = ShotEffectsOf(GunType);
     auto* effects = Battle().effects;
     if (!effects || !shotEffects.tracer) return;
@@ -174,8 +174,9 @@ void FieldGun::ShowTracer(Vector3 tracerEnd) {
     if (!tracer) return;
     const Ref<Transform> tracerTransform = tracer->effect->transform;
     tracerTransform->SetForward(Normalized(tracerEnd - tracerStart));
-    TweenPosition(tracerTransform, tracerEnd,
-                  std::min(kMaxSeconds, glm::distance(tracerStart, tracerEnd) / shotEffects.tracerSpeed))
+    TweenPosition(
+        tracerTransform, tracerEnd,
+        std::min(kMaxFlightSeconds, glm::distance(tracerStart, tracerEnd) / shotEffects.tracerSpeed))
         .Eased(Ease::Linear)
         .OnComplete([tracer] { tracer->Recover(); });
 }

@@ -82,9 +82,9 @@ void BattleTaskInfo::End() {
 }
 
 void BattleTaskInfo::TransmitGlobalTask(const BattleTaskInfo& previousNodeTasks) {
-    for (List BattleTaskInfo::* list :
+    for (List BattleTaskInfo::* taskList :
          {&BattleTaskInfo::taskSuccessList, &BattleTaskInfo::taskFaildList, &BattleTaskInfo::taskBranchList})
-        std::ranges::copy_if(previousNodeTasks.*list, std::back_inserter(this->*list),
+        std::ranges::copy_if(previousNodeTasks.*taskList, std::back_inserter(this->*taskList),
                              [](const auto& task) { return task->item.isGlobalTask; });
 }
 

@@ -17,21 +17,21 @@ BattleValueCtrl::~BattleValueCtrl() {
 
 // Two tables have a bonus for a kill through the head. `killWayList` contains the one from `Constant`;
 // `sumBonus` and `ExtraBonus` contain the one from `KillWayData`.
-static KillWayInfo WithConstantBonus(KillWayInfo way) {
+static KillWayInfo WithConstantBonus(KillWayInfo killWay) {
     constexpr int kBonusConstantID = 7;
-    if (way.killWay == KillWay::ThroughHead)
+    if (killWay.killWay == KillWay::ThroughHead)
         if (const auto constant = Row<Constant>(kBonusConstantID))
-            way.bonus = Util::ToInt(std::string(constant->value1));
-    return way;
+            killWay.bonus = Util::ToInt(std::string(constant->value1));
+    return killWay;
 }
 
-void BattleValueCtrl::AddBonus(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>& ways) {
-    if (ways.empty()) return;
-    KillInfo kill{ai, ways, {}};
-    for (const KillWayInfo& way : ways) {
-        kill.bonus.emplace_back(way);
+void BattleValueCtrl::AddBonus(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>& killWays) {
+    if (killWays.empty()) return;
+    KillInfo kill{ai, killWays, {}};
+    for (const KillWayInfo& killWay : killWays) {
+        kill.bonus.emplace_back(killWay);
         sumBonus = sumBonus + kill.bonus.back();
-        killWayList.push_back(WithConstantBonus(way));
+        killWayList.push_back(WithConstantBonus(killWay));
     }
     ExtraBonus.push_back(std::move(kill));
 }

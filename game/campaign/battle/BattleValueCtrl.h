@@ -30,7 +30,7 @@ class BattleValueCtrl : public IBattleCtrl, public Object {
     std::vector<std::shared_ptr<GameTaskItem>> battleSuccessedTasks;
     Event<const std::vector<Bonus>&, float, const std::vector<KillWayInfo>&> OnAddBonus;
 
-    void AddBonus(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways);
+    void AddBonus(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& killWays);
 
     void OnRestart(const LevelInfo&) override { Reset(); }
     void OnTaskResult(bool) override { battleSuccessedTasks.clear(); }

@@ -41,11 +41,12 @@ Routine InitGlobalNpc::CreateAI(GameData::AIItem creatureEntry) {
     if (const float delay = ParseSeconds(creatureEntry.delayCreate); delay > 0) co_await Seconds(delay);
     CreateAIFuc(creatureEntry, creatureEntry.isTTT);
     if (!creatureEntry.isTTT) co_return;
-    constexpr float kMinDelay = 0.1f; // otherwise, an entry with no pause would create one in every frame
-    const float minDelay = std::max(ParseSeconds(creatureEntry.delayBron.text), kMinDelay);
-    const float maxDelay = std::max(minDelay, ParseSeconds(creatureEntry.delayBronMax.text));
+    constexpr float kShortestSpawnDelay =
+        0.1f; // otherwise, an entry with no pause would create one in every frame
+    const float minSpawnDelay = std::max(ParseSeconds(creatureEntry.delayBron.text), kShortestSpawnDelay);
+    const float maxSpawnDelay = std::max(minSpawnDelay, ParseSeconds(creatureEntry.delayBronMax.text));
     while (true) {
-        co_await Seconds(Random::Float(minDelay, maxDelay));
+        co_await Seconds(Random::Float(minSpawnDelay, maxSpawnDelay));
         const auto livingCount = std::ranges::count_if(
             aiBases, [&](const auto& ai) { return ai->AiInfo.UID == creatureEntry.UID && !ai->isDead(); });
         if (creatureEntry.maxExistCount <= 0 || livingCount < creatureEntry.maxExistCount)
@@ -59,10 +60,10 @@ void InitGlobalNpc::FromMidRoute(GameData::AIItem& creatureEntry) {
     pathPoints.erase(pathPoints.begin(), pathPoints.begin() + static_cast<long>(pathPoints.size() / 2));
     creatureEntry.createPoint = pathPoints[0];
     if (pathPoints.size() < 2) return;
-    const Vector3 direction =
+    const Vector3 startDirection =
         Vector3(Util::ToVector(pathPoints[1], '_')) - Vector3(Util::ToVector(pathPoints[0], '_'));
-    if (glm::length(direction) == 0) return;
-    const float yaw = glm::degrees(std::atan2(direction.x, direction.z));
+    if (glm::length(startDirection) == 0) return;
+    const float yaw = glm::degrees(std::atan2(startDirection.x, startDirection.z));
     creatureEntry.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
 }
 
@@ -72,9 +73,9 @@ Ref<SceneObject> InitGlobalNpc::CreatureRoot() {
     return root ? root : engine::Create(kRootName);
 }
 
-void InitGlobalNpc::CreateAIFuc(GameData::AIItem creatureEntry, bool isFromMidRoute) {
+void InitGlobalNpc::CreateAIFuc(GameData::AIItem creatureEntry, bool startsMidRoute) {
     removedAIs_.clear();
-    if (isFromMidRoute) FromMidRoute(creatureEntry);
+    if (startsMidRoute) FromMidRoute(creatureEntry);
     std::shared_ptr<AIBase> ai;
     if (!creatureEntry.PathName.empty()) {
         ai = SendOnRoute(creatureEntry, creatureEntry.PathName.front());

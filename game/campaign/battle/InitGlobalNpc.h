@@ -29,7 +29,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
 
   private:
     Routine CreateAI(GameData::AIItem creatureEntry); // after its delay, and repeatedly with `isTTT`
-    void CreateAIFuc(GameData::AIItem creatureEntry, bool isFromMidRoute); // at once
+    void CreateAIFuc(GameData::AIItem creatureEntry, bool startsMidRoute); // at once
     Ref<SceneObject> CreatureRoot();
 
     DisposeTools disposeTools_; // the running `CreateAI` routines

@@ -32,17 +32,17 @@ std::string GetKOTimelineName(int levelID) {
 namespace {
 
 // Puts the scene where the shot hits, facing the way the shot flies.
-void PlaceAtHit(SceneObject& scene, const RayHit& hit, Vector3 direction) {
+void PlaceAtHit(SceneObject& scene, const RayHit& hit, Vector3 shotDirection) {
     scene.transform->SetPosition(hit.point);
-    scene.transform->SetForward(Normalized(Vector3(direction.x, 0, direction.z)));
+    scene.transform->SetForward(Normalized(Vector3(shotDirection.x, 0, shotDirection.z)));
 }
 
 size_t LastTaskTargetIndex(const BulletInfo& shot) {
-    size_t lastIndex = 0;
+    size_t lastTargetIndex = 0;
     for (size_t i = 0; i < shot.raycastHits.size(); ++i)
         if (const Ref<AIBase> creature = CreatureOf(shot.raycastHits[i]); creature && creature->AiInfo.isKey)
-            lastIndex = i;
-    return lastIndex;
+            lastTargetIndex = i;
+    return lastTargetIndex;
 }
 
 } // namespace
@@ -50,20 +50,21 @@ size_t LastTaskTargetIndex(const BulletInfo& shot) {
 Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots) {
     constexpr float kMaxFlightSeconds = 1.2f, kMinSpeed = 40;
     const BulletInfo* mainShot = MainShot(shots);
-    const RayHit* hit = mainShot ? &mainShot->raycastHits[LastTaskTargetIndex(*mainShot)] : nullptr;
-    if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
+    const RayHit* targetHit = mainShot ? &mainShot->raycastHits[LastTaskTargetIndex(*mainShot)] : nullptr;
+    if (const Ref<HumanBase> person = targetHit ? CreatureOf(*targetHit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
     float bulletSpeed = kMinSpeed;
     const std::vector<Ref<LastBullet>> bullets = World::Current().FindAll<LastBullet>();
     for (const Ref<LastBullet>& bullet : bullets) {
-        if (hit)
-            bulletSpeed = std::max(bulletSpeed, glm::distance(bullet->transform->Position(), hit->point) /
-                                                    kMaxFlightSeconds);
+        if (targetHit)
+            bulletSpeed =
+                std::max(bulletSpeed,
+                         glm::distance(bullet->transform->Position(), targetHit->point) / kMaxFlightSeconds);
         bullet->SetMove(bulletSpeed);
     }
     if (!mainShot) co_return;
     Ref<AnimatorObject> cutScene = CutScene::Play(sceneName);
-    if (cutScene) PlaceAtHit(*cutScene->object, *hit, mainShot->bullet->velocity);
+    if (cutScene) PlaceAtHit(*cutScene->object, *targetHit, mainShot->bullet->velocity);
     // The cut scene shows a bullet of its own.
     if (cutScene && cutScene->object->Child("Bullet") && bullets.size() == 1)
         for (const Ref<Renderer>& renderer : bullets[0]->object->AllBelow<Renderer>())

@@ -21,8 +21,8 @@ class MainResultAdsPop : public VideoOffer {
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
-        const auto ticks = static_cast<int64_t>((TimeUtil::GetServerTimeNow() - DateTime()) * 1e7);
-        Preferences().SetText("MainResultAdsPop", std::to_string(ticks));
+        const auto nowTicks = static_cast<int64_t>((TimeUtil::GetServerTimeNow() - DateTime()) * 1e7);
+        Preferences().SetText("MainResultAdsPop", std::to_string(nowTicks));
         const bool* isMainMission = args.Get<bool>(0);
         doubleMain = isMainMission && *isMainMission;
         const auto* valueCtrl = BattleController::Instance().GetCtrl<BattleValueCtrl>();

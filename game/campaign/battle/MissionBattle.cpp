@@ -123,7 +123,7 @@ Routine MissionBattle::PlayNodes() {
     const NodeInfo* previousNode = nullptr;
     while (true) {
         const NodeInfo& node = *Node();
-        previousBonus_ = GetCtrl<BattleValueCtrl>()->sumBonus.value;
+        bonusBeforeNode_ = GetCtrl<BattleValueCtrl>()->sumBonus.value;
         TellAll(&IBattleCtrl::OnNextEvent, previousNode, node);
         EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, {level_, &node});
         co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
@@ -191,7 +191,7 @@ void MissionBattle::Restart() {
     StopRoutines();
     GetCtrl<MissionHud>()->AllowAiming(false);
     TellAll(&IBattleCtrl::Reset);
-    GetCtrl<BattleValueCtrl>()->sumBonus.value = previousBonus_; // or the same kills would pay twice
+    GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBeforeNode_; // or the same kills would pay twice
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());

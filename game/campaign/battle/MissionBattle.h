@@ -55,7 +55,7 @@ class MissionBattle : public BattleControllerBase, public Object, public Singlet
     size_t nodeIndex_ = 0;
     int weaponID_ = 0;
     bool isGroundLoaded_ = false, isLeaving_ = false, areTasksRunning_ = false;
-    float previousBonus_ = 0;             // earned in the earlier nodes
+    float bonusBeforeNode_ = 0;           // earned in the earlier nodes
     std::vector<RoutineHandle> routines_; // all that `Run` has started
     RoutineHandle playRoutine_;           // goes from node to node
     std::vector<BulletInfo> lastShots_;   // the shots that decide the node

@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-constexpr std::pair<std::string_view, NodeStep*> kSteps[] = {
+constexpr std::pair<std::string_view, NodeStep*> kStepsByName[] = {
     {"InitNPC", InitNPC},         {"PlayCG", PlayCG},
     {"InitPlayer", InitPlayer},   {"PlayEnterAnim", PlayEnterAnim},
     {"TakeWeapon", TakeWeapon},   {"PlayerMove", PlayerMove},
@@ -43,8 +43,8 @@ Routine LogIfStuck(std::string name) {
 } // namespace
 
 NodeStep* StepNamed(std::string_view name) {
-    const auto* found = std::ranges::find(kSteps, name, [](const auto& each) { return each.first; });
-    return found == std::end(kSteps) ? nullptr : found->second;
+    const auto* found = std::ranges::find(kStepsByName, name, [](const auto& each) { return each.first; });
+    return found == std::end(kStepsByName) ? nullptr : found->second;
 }
 
 Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name) {

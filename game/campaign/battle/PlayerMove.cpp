@@ -19,10 +19,10 @@ namespace {
 
 // Plays the sounds of footsteps, in the order 3, 1, 2.
 Routine PlayFootsteps() {
-    for (int step = 3;; step = step % 3 + 1) {
-        const float seconds = AudioController::Instance().Play(
-            Util::ToEnum<AudioName>("Play_move_" + std::to_string(step)), AudioType::Effect);
-        co_await Seconds(std::max(seconds, 0.1f));
+    for (int soundNumber = 3;; soundNumber = soundNumber % 3 + 1) {
+        const float soundSeconds = AudioController::Instance().Play(
+            Util::ToEnum<AudioName>("Play_move_" + std::to_string(soundNumber)), AudioType::Effect);
+        co_await Seconds(std::max(soundSeconds, 0.1f));
     }
 }
 
@@ -30,8 +30,8 @@ float Distance(Vector3 from, Vector3 to) {
     return glm::length(to - from);
 }
 
-Routine TurnTransform(Ref<Transform> transform, Quaternion rotation, float seconds) {
-    if (seconds > 0) co_await TweenRotation(transform, rotation, seconds);
+Routine TurnTransform(Ref<Transform> transform, Quaternion goalRotation, float seconds) {
+    if (seconds > 0) co_await TweenRotation(transform, goalRotation, seconds);
 }
 
 // Returns 0.5 seconds for turns of 45 degrees or more, and proportionally less for smaller ones.
@@ -44,11 +44,11 @@ float TimeToTurn(Quaternion from, Quaternion to) {
 
 Routine WalkPath(Ref<Role> role, const NodeInfo& node) {
     constexpr float kDefaultSpeed = 5, kTurnSeconds = 0.5f;
-    for (const PlayerMoveItem& leg : node.playerInfo.playerMoveItems) {
+    for (const PlayerMoveItem& pathSection : node.playerInfo.playerMoveItems) {
         const Ref<Transform> hunterTransform = role->transform;
-        const Vector3 destination = Util::ToVector(leg.pointData, '_');
+        const Vector3 destination = Util::ToVector(pathSection.pointData, '_');
         const float distance = Distance(hunterTransform->LocalPosition(), destination);
-        const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
+        const float speed = pathSection.moveSpeed.empty() ? 0 : Util::ToFloat(pathSection.moveSpeed);
         if (distance > 0) {
             co_await TurnTransform(
                 hunterTransform, LookRotation(destination - hunterTransform->LocalPosition()), kTurnSeconds);
@@ -56,15 +56,16 @@ Routine WalkPath(Ref<Role> role, const NodeInfo& node) {
                                         distance / (speed > 0 ? speed : kDefaultSpeed))
                 .Eased(Ease::Linear);
         }
-        const Vector3 viewAngles = Util::ToVector(leg.pointDir, '_');
-        const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();
-        if (isLast) {
-            const Quaternion rotation = FromEuler(viewAngles);
-            co_await TurnTransform(hunterTransform, rotation,
-                                   TimeToTurn(hunterTransform->Rotation(), rotation));
+        const Vector3 viewAngles = Util::ToVector(pathSection.pointDir, '_');
+        const bool isLastSection = &pathSection == &node.playerInfo.playerMoveItems.back();
+        if (isLastSection) {
+            const Quaternion finalRotation = FromEuler(viewAngles);
+            co_await TurnTransform(hunterTransform, finalRotation,
+                                   TimeToTurn(hunterTransform->Rotation(), finalRotation));
         }
         auto* playerCtrl = Battle().player;
-        if (playerCtrl && (isLast || node.playerInfo.isMoveFire)) playerCtrl->SetReferenceLine(viewAngles);
+        if (playerCtrl && (isLastSection || node.playerInfo.isMoveFire))
+            playerCtrl->SetReferenceLine(viewAngles);
     }
 }
 

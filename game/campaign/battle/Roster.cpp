@@ -74,8 +74,8 @@ Routine Roster::CreateRepeatedly(GameData::AIItem creatureEntry) {
 }
 
 std::shared_ptr<AIBase> Roster::SummonAI(int UID) {
-    auto item = summonDic.find(UID);
-    if (item != summonDic.end()) return CreateAIFuc(item->second);
+    auto summonEntry = summonDic.find(UID);
+    if (summonEntry != summonDic.end()) return CreateAIFuc(summonEntry->second);
     Log::Error(FormatText("要召唤的AI不存在:{0}", UID));
     return nullptr;
 }
@@ -84,8 +84,8 @@ void Roster::DispearNPC(AIBase& ai) {
     constexpr size_t kCrowdSize = 10;
     constexpr float kBodySeconds = 3;
     if (creatures_.size() <= kCrowdSize) return;
-    After(kBodySeconds, engine::Clock::Scaled, [body = Ref<AIBase>(&ai)] {
-        if (body) body->Destroy();
+    After(kBodySeconds, engine::Clock::Scaled, [corpse = Ref<AIBase>(&ai)] {
+        if (corpse) corpse->Destroy();
     });
 }
 
@@ -187,16 +187,17 @@ Roster::Rules Roster::InitKillWay() {
 
 std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> hitPart,
                                             Ref<IAttackObject> attack) const {
-    std::vector<KillWayInfo> ways;
-    if (!ai) return ways;
+    std::vector<KillWayInfo> matchingWays;
+    if (!ai) return matchingWays;
     for (const auto& [way, rule] : killWays) {
         rule->AI = ai;
         rule->hitObject = hitPart;
         rule->attackObject = attack;
         if (rule->IsTrue() && rule->data)
-            ways.push_back({std::string(rule->data->name), rule->data->bonus, rule->data->order, way});
+            matchingWays.push_back(
+                {std::string(rule->data->name), rule->data->bonus, rule->data->order, way});
     }
-    return ways;
+    return matchingWays;
 }
 
 // ---- Events of the battle ----

@@ -29,10 +29,10 @@ AnimPlay& AnimPlay::SetPlayTime(float seconds) {
     return ForEachBound([seconds](AnimPlay& playback) {
         AnimCtrlBase* ctrl = playback.Ctrl();
         if (!ctrl) return;
-        const double roundedTime = std::round(playback.totalTimeAfterBlend_ * 100) / 100;
+        const double roundedTotalTime = std::round(playback.totalTimeAfterBlend_ * 100) / 100;
         playback.PlayTime = seconds;
         playback.setSpeedKey_ = ctrl->CurrentSetSpeedKey + 1;
-        playback.SetSpeed(static_cast<float>(roundedTime) / seconds);
+        playback.SetSpeed(static_cast<float>(roundedTotalTime) / seconds);
     });
 }
 
@@ -121,8 +121,8 @@ std::string AnimCtrlBase::StateName(RoleAnimType type, const std::string& subTyp
 }
 
 std::shared_ptr<AnimPlay> AnimCtrlBase::Play(RoleAnimType type, const std::string& subType, bool force) {
-    auto found = machineSets_.find(type);
-    if (found == machineSets_.end() || !animator) return nullptr;
+    auto found = modelsByType_.find(type);
+    if (found == modelsByType_.end() || !animator) return nullptr;
     AnimModel& model = *found->second;
     const std::string fullName = StateName(type, subType);
     if (model.IsPlaying && !force && model.IsPlayingFullName == fullName) return model.Play1;
@@ -140,7 +140,7 @@ void AnimCtrlBase::SetSpeed(int speedKey, float speed) {
 }
 
 bool AnimCtrlBase::ReadStates(const std::string& path) {
-    machineSets_.clear();
+    modelsByType_.clear();
     if (!Assets::Exists("Assets/HotRes/" + path)) return false;
     auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<TextAsset>(path);
     if (!file) return false;
@@ -149,9 +149,9 @@ bool AnimCtrlBase::ReadStates(const std::string& path) {
 }
 
 void AnimCtrlBase::SetStates(AnimStateSets states) {
-    machineSets_.clear();
+    modelsByType_.clear();
     for (auto& [type, machine] : states)
-        machineSets_[type] = std::make_unique<AnimModel>(*this, std::move(machine));
+        modelsByType_[type] = std::make_unique<AnimModel>(*this, std::move(machine));
     IsReady = true;
 }
 

@@ -116,7 +116,7 @@ class AnimCtrlBase : public Object { // one animated body, such as the hands
     static std::string StateName(RoleAnimType type, const std::string& subType);
 
   private:
-    std::map<RoleAnimType, std::unique_ptr<AnimModel>> machineSets_; // the states of each type
+    std::map<RoleAnimType, std::unique_ptr<AnimModel>> modelsByType_; // the states of each type
 };
 
 } // namespace game

@@ -49,9 +49,9 @@ AnimStateMachineInfo ReadMachine(const Json& json) {
 
 AnimStateSets ReadAnimStates(std::string_view text) {
     AnimStateSets stateSets;
-    const Json root = ParseJson(text);
-    for (const auto& [key, machine] : root.items()) {
-        const RoleAnimType type = FindAnimType(key);
+    const Json machinesByType = ParseJson(text);
+    for (const auto& [typeName, machine] : machinesByType.items()) {
+        const RoleAnimType type = FindAnimType(typeName);
         if (std::ranges::find(stateSets, type, &AnimStateSets::value_type::first) == stateSets.end())
             stateSets.emplace_back(type, ReadMachine(machine));
     }

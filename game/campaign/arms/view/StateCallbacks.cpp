@@ -83,8 +83,8 @@ class UiOnEnterIdleController : public StateBehaviour {
         if (!isBow && config.weaponType != WeaponType::Hidden && config.weaponType != WeaponType::HandArch)
             return;
         const bool usesLastThree = isBow && animator.Get(ConstKey::Ui_Role_Idle_Random) <= 2;
-        const int nextIdle = usesLastThree ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);
-        animator.Set(ConstKey::Ui_Role_Idle_Random, static_cast<float>(nextIdle));
+        const int nextIdleNumber = usesLastThree ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);
+        animator.Set(ConstKey::Ui_Role_Idle_Random, static_cast<float>(nextIdleNumber));
     }
 };
 

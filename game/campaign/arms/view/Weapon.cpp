@@ -86,9 +86,9 @@ void Weapon::LoadWeaponPart() {
         if (!HasPart(slot) || !info->partInfo.contains(slot)) continue;
         const std::shared_ptr<WeaponPartInfo>& part = info->partInfo[slot];
         if (!part->prefab) continue;
-        Ref<SceneObject> model = Instantiate(part->prefab, parts ? parts->object : object);
-        Util::SetPosZero(model);
-        weaponPart.push_back(model->GetOrAdd<WeaponPartObj>());
+        Ref<SceneObject> partModel = Instantiate(part->prefab, parts ? parts->object : object);
+        Util::SetPosZero(partModel);
+        weaponPart.push_back(partModel->GetOrAdd<WeaponPartObj>());
         weaponPart.back()->Init(part, *this);
     }
     LoadRolePart();
@@ -128,9 +128,9 @@ void Weapon::SetRightHandArrowVisibal(bool isShown) {
 }
 
 void Weapon::SetHiddenArrowVisibal(bool isShown) {
-    auto points = AttachPoints(role, "hiddenParentPoints");
-    if (!points.empty()) points.pop_back();
-    ShowObjects(points, isShown);
+    auto arrowPoints = AttachPoints(role, "hiddenParentPoints");
+    if (!arrowPoints.empty()) arrowPoints.pop_back();
+    ShowObjects(arrowPoints, isShown);
 }
 
 void Weapon::SetWeaponVisibal(bool isShown) {
@@ -162,14 +162,15 @@ void LoadWeapon(WeaponInfo& weaponInfo, Role& holder, std::function<void(Ref<Wea
     AssetKit::ResMgr::Instance().LoadWeapon<ObjectTree>(
         weaponInfo.name, "Prefab/Prefab",
         [&weaponInfo, role = Ref<Role>(&holder), onLoaded](std::shared_ptr<ObjectTree> weaponTemplate) {
-            const Ref<Weapon> original = weaponTemplate ? weaponTemplate->Original()->Get<Weapon>() : nullptr;
-            if (!original) {
+            const Ref<Weapon> originalWeapon =
+                weaponTemplate ? weaponTemplate->Original()->Get<Weapon>() : nullptr;
+            if (!originalWeapon) {
                 weaponInfo.owenState = OwnState::NoPrefab;
                 return;
             }
             if (!role) return; // the hunter was destroyed in the meantime
             LoadPartModels(weaponInfo);
-            const Ref<Weapon> newWeapon = Instantiate(original->object)->Get<Weapon>();
+            const Ref<Weapon> newWeapon = Instantiate(originalWeapon->object)->Get<Weapon>();
             newWeapon->SetWeaponParent(*role);
             newWeapon->Init(*role, weaponInfo);
             if (onLoaded) onLoaded(newWeapon);
