@@ -34,10 +34,10 @@ static void HideSpinner() {
     if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(false);
 }
 
-static void FinishDeletion(const char* errorKey) { // null = the account is deleted
+static void FinishDeletion(const char* errorTextKey) { // null = the account is deleted
     HideSpinner();
-    if (errorKey)
-        BlackFlyTipSpawner::Show(Words(errorKey));
+    if (errorTextKey)
+        BlackFlyTipSpawner::Show(Words(errorTextKey));
     else
         StartOnRoot(DeleteLocalData());
 }

@@ -62,9 +62,9 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     // Downloads and loads pictures. The sprite is null if there is no valid picture. Downloaded pictures are
     // cached in the data folder.
     using PictureCallback = std::function<void(const std::string& id, std::shared_ptr<Sprite> sprite)>;
-    void DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
+    void DownloadPic(const std::string& url, const WebFields& header, const std::string& pictureId,
                      PictureCallback callBack);
-    void LoadLocalPic(const std::string& path, const std::string& id, PictureCallback callBack);
+    void LoadLocalPic(const std::string& path, const std::string& pictureId, PictureCallback callBack);
     // Uploads the files and the fields `args` as one form. Shows a loading screen through `onWaiting`, unless
     // `RunInBackGround`.
     template <class T>

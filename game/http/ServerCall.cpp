@@ -22,20 +22,20 @@ ServerAnswer ParseAnswer(const WebAnswer& webAnswer) {
     ServerAnswer serverAnswer;
     serverAnswer.message = webAnswer.error;
     if (!webAnswer.ok) return serverAnswer;
-    ordered_json json;
+    ordered_json answerJson;
     try {
-        json = ParseJson(webAnswer.body);
+        answerJson = ParseJson(webAnswer.body);
     } catch (const std::runtime_error&) { // reported below
     }
-    if (!json.is_object() || !json.contains("code")) {
+    if (!answerJson.is_object() || !answerJson.contains("code")) {
         serverAnswer.message = "the server's answer can't be read";
         return serverAnswer;
     }
-    const ordered_json code = json["code"], message = json.value("msg", ordered_json());
+    const ordered_json code = answerJson["code"], message = answerJson.value("msg", ordered_json());
     serverAnswer.code = code.is_string() ? code.get<std::string>() : code.dump();
     serverAnswer.message = message.is_string() ? message.get<std::string>() : "";
     serverAnswer.ok = serverAnswer.code == "200";
-    serverAnswer.data = json.contains("data") ? json["data"] : json;
+    serverAnswer.data = answerJson.contains("data") ? answerJson["data"] : answerJson;
     return serverAnswer;
 }
 

@@ -35,11 +35,11 @@ std::string FormBoundary(const std::string& body) {
 
 } // namespace
 
-void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& id,
+void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, const std::string& pictureId,
                               PictureCallback callBack) {
     const std::string cacheFolder = Application::DataFolder() + "/ImageCache/",
                       cachePath = cacheFolder + GameEncryption::GetSHA256(url);
-    if (GameUtil::ExistsFile(cachePath)) return LoadLocalPic(cachePath, id, std::move(callBack));
+    if (GameUtil::ExistsFile(cachePath)) return LoadLocalPic(cachePath, pictureId, std::move(callBack));
     Web::Get(url,
              [=](const WebAnswer& answer) {
                  std::shared_ptr<Sprite> sprite = answer.ok ? SpriteOf(answer.body) : nullptr;
@@ -47,14 +47,15 @@ void NetWorkHttp::DownloadPic(const std::string& url, const WebFields& header, c
                      GameUtil::CreateDic(cacheFolder);
                      WriteFile(cachePath, sprite->picture->Png());
                  }
-                 if (callBack) callBack(id, sprite);
+                 if (callBack) callBack(pictureId, sprite);
              },
              {.headers = header, .bytes = kMaxPictureSize});
 }
 
-void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& id, PictureCallback callBack) {
+void NetWorkHttp::LoadLocalPic(const std::string& path, const std::string& pictureId,
+                               PictureCallback callBack) {
     const std::optional<std::string> content = ReadFile(path);
-    if (callBack) callBack(id, content ? SpriteOf(*content) : nullptr);
+    if (callBack) callBack(pictureId, content ? SpriteOf(*content) : nullptr);
 }
 
 void NetWorkHttp::Upload(const std::string& url, const std::vector<std::string>& filePaths,

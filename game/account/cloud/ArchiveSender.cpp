@@ -51,10 +51,11 @@ void ArchiveSender::Send(std::string archive, Callback onSent) {
 Routine ArchiveSender::SendRequests() {
     while (!requests_.empty()) {
         // One upload answers all equal requests.
-        const Request nextRequest{requests_.front().archive, requests_.front().player, {}};
+        const Request nextRequest{requests_.front().archive, requests_.front().playerId, {}};
         std::vector<Callback> callbacks;
         std::erase_if(requests_, [&](Request& request) {
-            if (request.archive != nextRequest.archive || request.player != nextRequest.player) return false;
+            if (request.archive != nextRequest.archive || request.playerId != nextRequest.playerId)
+                return false;
             callbacks.push_back(std::move(request.onSent));
             return true;
         });
@@ -85,7 +86,7 @@ Routine ArchiveSender::Upload(const Request& request, SentArchive& uploadResult)
     if (packedArchive.compressedArchive.empty()) co_return;
 
     const auto hasPlayerChanged = [&] {
-        if (request.player == ServerCall::PlayerId()) return false;
+        if (request.playerId == ServerCall::PlayerId()) return false;
         uploadResult.message = "another player has signed in";
         return true;
     };

@@ -28,7 +28,7 @@ class ArchiveSender : public Singleton<ArchiveSender> {
   private:
     struct Request {
         std::string archive;
-        std::string player; // signed in at the time of the request
+        std::string playerId; // signed in at the time of the request
         Callback onSent;
     };
     Routine SendRequests();

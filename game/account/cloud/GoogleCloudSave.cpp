@@ -189,8 +189,8 @@ Routine SignInBeforeUpload(std::function<void()> onSafe) {
 void CallIfUploadIsSafe(std::function<void()> onSafe) {
     CloudSave& state = CloudState();
     // The account was deleted, and the game is about to close.
-    const bool isDeleted = !Table<HunterPlayerData>().Where();
-    if (IsProgressOffered() || state.isRestored || isDeleted) return;
+    const bool isAccountDeleted = !Table<HunterPlayerData>().Where();
+    if (IsProgressOffered() || state.isRestored || isAccountDeleted) return;
     if (!GamePlay::Instance()->ServerLoginSuccess) {
         const double now = Time::WithMissed();
         if (!HUtils::isNetworking() || now < state.nextSignInTime) return;
@@ -374,20 +374,20 @@ void DownLoadCloudNode::Run() {
             // Another player has signed in meanwhile, and this isn't their progress.
             if (playerAtCall != ServerCall::PlayerId()) return OnNodeFail();
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
-            const bool isValid = answer.ok && content.is_string();
-            if (!isValid)
+            const bool isAnswerValid = answer.ok && content.is_string();
+            if (!isAnswerValid)
                 Log::Info("the cloud save can't be downloaded: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-            if (isValid) CloudState().downloadedArchiveOwner = playerAtCall;
-            const std::string packedArchive = isValid ? content.get<std::string>() : "";
-            const bool isLoaded = !packedArchive.empty() && LoadArchive(packedArchive);
-            const bool isArchiveMissing = isValid && packedArchive.empty();
+            if (isAnswerValid) CloudState().downloadedArchiveOwner = playerAtCall;
+            const std::string packedArchive = isAnswerValid ? content.get<std::string>() : "";
+            const bool isArchiveLoaded = !packedArchive.empty() && LoadArchive(packedArchive);
+            const bool isArchiveMissing = isAnswerValid && packedArchive.empty();
             // This player has no archive. The one in `result` may be another player's.
             if (isArchiveMissing) CloudState().result.clear(), CloudState().isProgressOffered = false;
             // An archive that can't be read doesn't count as checked, so that no automatic upload overwrites
             // it. Another version of the game may be able to read it.
-            if (isLoaded || isArchiveMissing) MarkArchiveChecked();
-            if (isLoaded)
+            if (isArchiveLoaded || isArchiveMissing) MarkArchiveChecked();
+            if (isArchiveLoaded)
                 OnNodeSuccess();
             else
                 OnNodeFail();
@@ -398,12 +398,12 @@ void DownLoadCloudNode::Run() {
 bool DownLoadCloudNode::LoadArchive(const std::string& packedArchive) {
     std::string archive, timeStamp;
     bool isVersionReadable = true;
-    const bool isValid = Guarded("reading the cloud's progress", nullptr, [&] {
+    const bool isArchiveValid = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(packedArchive);
         isVersionReadable = CheckCloudPlayerVersion(archive);
         timeStamp = StampOf(archive);
     });
-    if (!isValid || archive.empty()) {
+    if (!isArchiveValid || archive.empty()) {
         if (!std::exchange(CloudState().isDamageReported, true)) ShowNotice("Save14");
         return false;
     }

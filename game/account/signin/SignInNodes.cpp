@@ -27,7 +27,7 @@ namespace game {
 namespace {
 
 constexpr float kPhoneTimeout = 5;                        // seconds
-constexpr const char* kNoNetworkKey = "download01";       // the key of the error text
+constexpr const char* kNoNetworkTextKey = "download01";   // the key of the error text
 constexpr const char* kDeviceKeyName = "PlayerServerKey"; // the protected preference with the device's secret
 
 void ReportStage(const char* stage) {
@@ -35,7 +35,7 @@ void ReportStage(const char* stage) {
 }
 
 std::string NoNetworkText() {
-    return Words(kNoNetworkKey);
+    return Words(kNoNetworkTextKey);
 }
 
 void LogFailureReason(const std::string& reason) {
@@ -246,10 +246,11 @@ void ServerBindNode::BindAccount() {
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(NoNetworkText());
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);
-        const Json& id = answer.data.contains("sdkId") ? answer.data["sdkId"] : Json();
-        if (!id.is_string()) return Fail(NoNetworkText());
-        AnalyticsSDKManager::AnalyticsEvent("bind", E_AnalyticsType::QarnData, {{"bind_channel", id}});
-        SetBoundAccount(type, id);
+        const Json& boundAccountId = answer.data.contains("sdkId") ? answer.data["sdkId"] : Json();
+        if (!boundAccountId.is_string()) return Fail(NoNetworkText());
+        AnalyticsSDKManager::AnalyticsEvent("bind", E_AnalyticsType::QarnData,
+                                            {{"bind_channel", boundAccountId}});
+        SetBoundAccount(type, boundAccountId);
         ReportBoundAccounts();
         GamePlay::SetSignInType(type, true);
         OnNodeSuccess();
@@ -261,9 +262,9 @@ void ServerBindNode::BindAccount() {
 
 void ServerBindNode::DownloadBoundAccounts() {
     auto onAnswer = [this, self = shared_from_this(),
-                     idsAtCall = BoundAccountIds()](const ServerAnswer& answer) {
+                     boundIdsAtCall = BoundAccountIds()](const ServerAnswer& answer) {
         // The player has bound or unbound an account meanwhile, so the answer is outdated.
-        if (BoundAccountIds() != idsAtCall) return OnNodeSuccess();
+        if (BoundAccountIds() != boundIdsAtCall) return OnNodeSuccess();
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(answer.message);
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);

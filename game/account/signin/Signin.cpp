@@ -71,17 +71,17 @@ AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
 
 Routine Signin::Renew(bool* isOtherPlayer) {
     GamePlay& gamePlay = *GamePlay::Instance();
-    const std::string previousPlayer = kServerUser, previousAccount = gamePlay.BindGoogleID;
+    const std::string previousPlayerId = kServerUser, previousGoogleId = gamePlay.BindGoogleID;
     gamePlay.ResetLoginAllInfo();
     co_await Init({});
     // If the server has lost the player's data, the same account comes back with a new player ID.
-    const bool isSamePlayer = previousPlayer.empty() || previousPlayer == kServerUser.Get() ||
-                              gamePlay.BindGoogleID.empty() || gamePlay.BindGoogleID == previousAccount;
+    const bool isSamePlayer = previousPlayerId.empty() || previousPlayerId == kServerUser.Get() ||
+                              gamePlay.BindGoogleID.empty() || gamePlay.BindGoogleID == previousGoogleId;
     if (isOtherPlayer) *isOtherPlayer = !isSamePlayer;
     if (isSamePlayer) co_return;
     gamePlay.ResetLoginAllInfo();
-    gamePlay.BindGoogleID = previousAccount;
-    kServerUser = previousPlayer;
+    gamePlay.BindGoogleID = previousGoogleId;
+    kServerUser = previousPlayerId;
 }
 
 } // namespace game

@@ -45,25 +45,25 @@ std::string WithoutTokens(const std::string& text) {
     return OneLine(json);
 }
 
-void LogMessage(const char* label, const std::string& text) {
+void LogMessage(const char* logLabel, const std::string& text) {
     if (SDKManager::Instance().MyCommonSDK.IsLog())
-        Log::Info(std::string("SDK: === ") + label + WithoutTokens(text));
+        Log::Info(std::string("SDK: === ") + logLabel + WithoutTokens(text));
 }
 
 // Passes the message to `handler`, or logs an error if it is invalid.
 template <class T, class Handler>
-void DeliverRecord(const char* label, const std::string& text, Handler&& handler) {
-    LogMessage(label, text);
+void DeliverRecord(const char* logLabel, const std::string& text, Handler&& handler) {
+    LogMessage(logLabel, text);
     T record;
     if (FromJson(text, record, false).empty())
         handler(record);
     else
-        Log::Error(std::string("SDK: === ") + label + " can't be read");
+        Log::Error(std::string("SDK: === ") + logLabel + " can't be read");
 }
 
 template <class Number, class Handler>
-void DeliverNumber(const char* label, std::string_view text, Handler&& handler) {
-    LogMessage(label, std::string(text));
+void DeliverNumber(const char* logLabel, std::string_view text, Handler&& handler) {
+    LogMessage(logLabel, std::string(text));
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
     Number number{};
@@ -71,17 +71,17 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
     if (error == std::errc() && end == text.data() + text.size())
         handler(number);
     else
-        Log::Error(std::string("SDK: === ") + label + " isn't a number");
+        Log::Error(std::string("SDK: === ") + logLabel + " isn't a number");
 }
 
 template <class Handler>
-void DeliverFlag(const char* label, const std::string& text, Handler&& handler) {
-    LogMessage(label, text);
+void DeliverFlag(const char* logLabel, const std::string& text, Handler&& handler) {
+    LogMessage(logLabel, text);
     const bool isTrue = strcasecmp(text.c_str(), "true") == 0;
     if (isTrue || strcasecmp(text.c_str(), "false") == 0)
         handler(isTrue);
     else
-        Log::Error(std::string("SDK: === ") + label + " is neither true nor false");
+        Log::Error(std::string("SDK: === ") + logLabel + " is neither true nor false");
 }
 
 // Calls the handler, if there is one. Takes a copy, because the handler may register another one.

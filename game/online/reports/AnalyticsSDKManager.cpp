@@ -33,8 +33,8 @@ void CallAnalytics(const char* method, const Texts&... arguments) {
     PhoneSdk::Class("morvane.analytics.AnalyticsManager").Call(method, arguments...);
 }
 
-std::string PropertyJson(const std::string& id, const AnalyticsSDKManager::Value& value) {
-    return std::visit([&](const auto& typedValue) { return OneLine({{id, typedValue}}); }, value);
+std::string PropertyJson(const std::string& propertyId, const AnalyticsSDKManager::Value& value) {
+    return std::visit([&](const auto& typedValue) { return OneLine({{propertyId, typedValue}}); }, value);
 }
 
 std::string PlayerId() {
@@ -86,12 +86,12 @@ void AnalyticsSDKManager::AnalyticsGuide(const std::string& guideId) {
 
 void AnalyticsSDKManager::AnalyticsLookAds() {
     constexpr const char* kAnyAdEvent = "r5mowa";
-    const std::pair<int, const char*> kEventsByCount[] = {
+    const std::pair<int, const char*> kEventsByAdCount[] = {
         {1, "t3vizu"}, {3, "b7yepo"}, {5, "n2xuwf"}, {10, "q9tabe"}};
     Analyticss(kAnyAdEvent, E_AnalyticsType::Adjust);
-    const int count = AddToCount(PlayerId() + kAnyAdEvent, 1);
-    for (const auto& [requiredCount, event] : kEventsByCount)
-        if (count == requiredCount) Analyticss(event, E_AnalyticsType::Adjust);
+    const int adCount = AddToCount(PlayerId() + kAnyAdEvent, 1);
+    for (const auto& [requiredCount, event] : kEventsByAdCount)
+        if (adCount == requiredCount) Analyticss(event, E_AnalyticsType::Adjust);
 }
 
 void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
