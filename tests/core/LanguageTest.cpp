@@ -48,7 +48,7 @@ TEST(Languages, ThePackageToolFindsFaultyTranslations) {
             << "key,English,Chinese,longest,arguments,where,note\nwon," << row << ",,\n";
         std::vector<TableFault> faults;
         PackTexts({contentFolder.path}, faults);
-        EXPECT_EQ(faults.empty() ? "" : faults[0].what,
+        EXPECT_EQ(faults.empty() ? "" : faults[0].message,
                   *expectedFault ? std::string("won ") + expectedFault : "")
             << row;
     }

@@ -18,7 +18,7 @@ namespace {
 
 // Values of `timePercent`: an animal that is killed before this share of a clip dies in the pose with which
 // the clip begins, otherwise in the one with which it ends.
-constexpr float kAtStart = 0, kHalfWay = 0.5f;
+constexpr float kPoseChangeAtStart = 0, kPoseChangeHalfWay = 0.5f;
 
 } // namespace
 
@@ -40,13 +40,13 @@ AnimalModel AnimalModel::Of(const std::string& contentFolder, const HuntingPrey&
 
 std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalModel& model) {
     std::vector<HunterAnimation> rows;
-    auto addRow = [&](const std::string& animation, float changeFraction,
+    auto addRow = [&](const std::string& animation, float poseChangeFraction,
                       float blendFrame) -> HunterAnimation& {
         HunterAnimation& row = rows.emplace_back();
         row.ID = 100 * prey.ID + static_cast<int>(rows.size());
         row.prey = prey.ID;
         row.currentAnim = animation;
-        row.timePercent = changeFraction;
+        row.timePercent = poseChangeFraction;
         row.blendFrame = blendFrame;
         return row;
     };
@@ -60,7 +60,7 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
 
     for (const auto& [gait, blendFrame] :
          {std::pair("Run", 0.15f), {"Trot", 0.25f}, {"Walk", 0.4f}, {"WalkSlow", 0.5f}}) {
-        HunterAnimation& row = addRow(gait, kAtStart, blendFrame);
+        HunterAnimation& row = addRow(gait, kPoseChangeAtStart, blendFrame);
         // A wounded animal limps on if it was walking, and stumbles if it was faster. A wounded bird flies
         // on.
         const bool isFlying = !model.canTrot && row.currentAnim == "Run",
@@ -73,11 +73,12 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
     const std::string poses[] = {"Stand", "Sitting", "Lying"};
     for (const std::string& pose : poses)
         for (const char* suffix : {"_Breathing", "_Idle"})
-            setRestingReactions(addRow(pose + suffix, kAtStart, 0.4f), pose, pose);
+            setRestingReactions(addRow(pose + suffix, kPoseChangeAtStart, 0.4f), pose, pose);
     for (const std::string& from : poses)
         for (const std::string& to : poses)
             if (from != to)
-                setRestingReactions(addRow("Trans_" + from + "_to_" + to, kHalfWay, 0.3f), from, to);
+                setRestingReactions(addRow("Trans_" + from + "_to_" + to, kPoseChangeHalfWay, 0.3f), from,
+                                    to);
     return rows;
 }
 

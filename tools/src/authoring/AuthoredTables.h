@@ -13,8 +13,8 @@ namespace game {
 struct TableFault {
     std::string file;
     int line; // 0: the file as a whole
-    std::string what;
-    std::string ToString() const { return file + ":" + std::to_string(line) + ": " + what; }
+    std::string message;
+    std::string ToString() const { return file + ":" + std::to_string(line) + ": " + message; }
     auto operator<=>(const TableFault&) const = default;
 };
 

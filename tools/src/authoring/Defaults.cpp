@@ -17,10 +17,10 @@ Defaults::Defaults(const std::string& contentFolder) : file(contentFolder + "/ta
 
 std::string Defaults::Of(const std::string& table, const std::string& column,
                          const std::vector<std::string>& row, const std::vector<std::string>& columns) {
-    auto line = defaultsByKey_.find({table, column, row[0]});
-    if (line == defaultsByKey_.end()) line = defaultsByKey_.find({table, column, ""});
-    line->second.isUsed = true;
-    std::string value = line->second.value;
+    auto defaultLine = defaultsByKey_.find({table, column, row[0]});
+    if (defaultLine == defaultsByKey_.end()) defaultLine = defaultsByKey_.find({table, column, ""});
+    defaultLine->second.isUsed = true;
+    std::string value = defaultLine->second.value;
     for (size_t i = 0; i < columns.size(); ++i)
         if (const size_t position = value.find("{" + columns[i] + "}"); position != std::string::npos)
             value.replace(position, columns[i].size() + 2, row[i]);

@@ -82,9 +82,9 @@ void ApplyChanges(Json& node) {
 void ChangeNodes(Json& root, const Json& changes) {
     // Finds all nodes before changing any, because a change may rename a node that a later one looks for.
     for (const auto& [path, change] : changes.items()) {
-        Json* target = FindNode(root, path);
-        if (!target) throw std::runtime_error("no node " + path);
-        (*target)["changes"].push_back(change);
+        Json* changedNode = FindNode(root, path);
+        if (!changedNode) throw std::runtime_error("no node " + path);
+        (*changedNode)["changes"].push_back(change);
     }
     ApplyChanges(root);
 }
@@ -197,13 +197,13 @@ double AnimationSeconds(const Json& node, bool isClosing) {
 }
 
 // Makes the parts of a full-screen window appear one after another. Touches aren't blocked meanwhile.
-void StaggerFadeIn(Json& parent, double& delay) {
+void StaggerFadeIn(Json& parent, double& fadeInDelay) {
     for (Json& node : parent["nodes"]) {
         if (node.value("hidden", false) || node.contains("tween") || TextValue(node, "kind") == "row")
             continue;
         if (FillsScreen(node)) {
             if (TextValue(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node))
-                StaggerFadeIn(node, delay);
+                StaggerFadeIn(node, fadeInDelay);
             continue;
         }
         // Bars across the whole window are there at once, because they look the same in all windows.
@@ -211,9 +211,10 @@ void StaggerFadeIn(Json& parent, double& delay) {
         // An image with children is faded in by a CanvasGroup. The group's alpha ends at 1, because the
         // image's own alpha is part of its colour.
         const bool hasChildren = TextValue(node, "kind") != "group" && node.contains("nodes");
-        const double alpha = hasChildren ? 1 : node.value("alpha", 1.0);
-        node["tween"] = {{"alpha", {0, alpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
-        delay += 0.012;
+        const double endAlpha = hasChildren ? 1 : node.value("alpha", 1.0);
+        node["tween"] = {
+            {"alpha", {0, endAlpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", fadeInDelay}};
+        fadeInDelay += 0.012;
     }
 }
 
@@ -238,17 +239,17 @@ Layouts::Layouts(std::function<std::string(const std::string&)> readFile,
 Json Layouts::ReadLayout(const std::string& window) {
     std::string file = "interface/layouts/" + window + ".json";
     Json layout = engine::ParseJson(readFile_(file));
-    int nodeIndex = 0;
-    ForEachBoundNode(layout, [&](Json& node) { node["from"] = {file, nodeIndex++}; });
+    int boundNodeIndex = 0;
+    ForEachBoundNode(layout, [&](Json& node) { node["from"] = {file, boundNodeIndex++}; });
     return layout;
 }
 
 void Layouts::AddFault(const Json& node, const std::string& message) {
     const std::string file = node.at("from").at(0), text = readFile_(file);
     Json layout = engine::ParseJson(text);
-    int line = 0, nodesLeft = node["from"][1];
+    int line = 0, boundNodesLeft = node["from"][1];
     ForEachBoundNode(layout, [&](Json& boundNode) {
-        if (nodesLeft-- == 0) line = engine::LineOf(text, layout, boundNode);
+        if (boundNodesLeft-- == 0) line = engine::LineOf(text, layout, boundNode);
     });
     faults.push_back({file, line, message});
 }
@@ -284,11 +285,11 @@ Json Layouts::ExpandPieces(Json node) {
             piece["kind"] = "group";
             piece.erase("hidden");
         }
-        for (const char* fieldList : {"values", "refs"}) // adds the node's entries to those of the piece
-            if (node.contains(fieldList) && piece.contains(fieldList)) {
-                Json mergedFields = piece[fieldList];
-                mergedFields.update(node[fieldList]);
-                node[fieldList] = mergedFields;
+        for (const char* fieldListName : {"values", "refs"}) // adds the node's entries to those of the piece
+            if (node.contains(fieldListName) && piece.contains(fieldListName)) {
+                Json mergedFields = piece[fieldListName];
+                mergedFields.update(node[fieldListName]);
+                node[fieldListName] = mergedFields;
             }
         piece.update(node);
         node = std::move(piece);
@@ -325,9 +326,9 @@ Json Layouts::Template(const std::string& window, const std::string& state, bool
     for (auto [fieldName, isClosing] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
         if (viewType && viewType->record().FindField(fieldName) && !root["values"].contains(fieldName))
             root["values"][fieldName] = AnimationSeconds(root, isClosing);
-    double delay = 0;
+    double fadeInDelay = 0;
     if (viewType && HasBackground(root) && TextValue(root["nodes"][0], "name") != "Veil")
-        StaggerFadeIn(root, delay);
+        StaggerFadeIn(root, fadeInDelay);
     enclosingViews_.clear();
     return WriteNode(root, 2160, 1080);
 }
@@ -411,8 +412,8 @@ void Layouts::WriteChildren(const Json& node, Json& output) {
     const double width = RectValue(node, 2), height = RectValue(node, 3);
     // A list with a class of its own has its rows in the node "Content", which `WriteScrollArea` has made.
     const Json* rowGroup = kind == "scroll" ? RowGroupOf(node) : nullptr;
-    Json& parent = kind == "scroll" && !rowGroup ? output["children"][0] : output;
-    if (!parent.contains("children")) parent["children"] = Json::array();
+    Json& parentOutput = kind == "scroll" && !rowGroup ? output["children"][0] : output;
+    if (!parentOutput.contains("children")) parentOutput["children"] = Json::array();
     const Json noNodes = Json::array();
     for (const Json& child : node.contains("nodes") ? node["nodes"] : noNodes) {
         Json childOutput = WriteNode(child, width, height);
@@ -427,15 +428,15 @@ void Layouts::WriteChildren(const Json& node, Json& output) {
                 .push_back({{"type", "LayoutElement"},
                             {"minWidth", RectValue(child, 2)},
                             {"preferredWidth", RectValue(child, 2)}});
-        parent["children"].push_back(childOutput);
+        parentOutput["children"].push_back(childOutput);
     }
     if (kind == "button" && TextValue(node, "look") == "main") { // draws stripes behind the button's text
         double stripeWidth = (height - 10) * .62;
         Json tape = ImageNode("Tape", {width - 16 - stripeWidth, 0, stripeWidth, height - 10}, "top-right",
                               {{"sprite", "tape"}, {"tint", "tapeStripe"}, {"alpha", .75}});
-        parent["children"].insert(parent["children"].begin(), WriteNode(tape, width, height));
+        parentOutput["children"].insert(parentOutput["children"].begin(), WriteNode(tape, width, height));
     }
-    if (parent["children"].empty()) parent.erase("children");
+    if (parentOutput["children"].empty()) parentOutput.erase("children");
 }
 
 std::string Layouts::HexColor(const std::string& name, double alpha) const {
@@ -718,14 +719,14 @@ Json Layouts::HandlerOf(const Json& node, const char* trigger) {
         argument = engine::ParseJson(method.substr(parenthesis + 1, method.size() - parenthesis - 2));
         method.resize(parenthesis);
     }
-    const EnclosingView* unwrittenView = nullptr;
+    const EnclosingView* viewWithoutClass = nullptr;
     for (auto view = enclosingViews_.rbegin(); view != enclosingViews_.rend(); ++view) {
         if (view->type && view->type->record().FindMethod(method))
             return argument.is_null() ? Json(method) : Json{method, argument};
-        if (!view->type && !unwrittenView) unwrittenView = &*view;
+        if (!view->type && !viewWithoutClass) viewWithoutClass = &*view;
     }
-    if (unwrittenView)
-        handlers.insert(unwrittenView->name + "." + method);
+    if (viewWithoutClass)
+        handlers.insert(viewWithoutClass->name + "." + method);
     else
         AddFault(node, "no class around has the handler \"" + method + "\"");
     return nullptr;

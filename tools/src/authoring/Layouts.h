@@ -40,7 +40,7 @@ class Layouts {
     struct Fault {
         std::string file; // below content/
         int line;
-        std::string what;
+        std::string message;
     };
     std::vector<Fault> faults;             // handlers and fields that a view class lacks
     std::set<std::string> views, handlers; // view classes that aren't written yet, and their handlers

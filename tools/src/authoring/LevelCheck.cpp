@@ -49,8 +49,10 @@ std::vector<float> ParseNumbers(const std::string& text) {
 
 class LevelChecker {
   public:
-    LevelChecker(const std::string& text, const AuthoredTables& tables, const Config::Tables& generatedTables)
-        : levelText_(text), levelJson_(ParseJson(text)), tables_(tables), generatedTables_(generatedTables) {}
+    LevelChecker(const std::string& levelText, const AuthoredTables& tables,
+                 const Config::Tables& generatedTables)
+        : levelText_(levelText), levelJson_(ParseJson(levelText)), tables_(tables),
+          generatedTables_(generatedTables) {}
 
     void CheckLevelInfo(int mission, const LevelInfo& level) {
         JsonLocation root{&levelJson_, ""};
@@ -190,12 +192,12 @@ class LevelChecker {
 
 } // namespace
 
-std::vector<std::string> CheckLevel(int mission, const std::string& text, const AuthoredTables& tables,
+std::vector<std::string> CheckLevel(int mission, const std::string& levelText, const AuthoredTables& tables,
                                     const Config::Tables& generatedTables) {
     std::string fault;
-    auto level = LevelInfo::Read(text, fault);
+    auto level = LevelInfo::Read(levelText, fault);
     if (!level) return {fault};
-    LevelChecker checker(text, tables, generatedTables);
+    LevelChecker checker(levelText, tables, generatedTables);
     checker.CheckLevelInfo(mission, *level);
     return checker.faults;
 }

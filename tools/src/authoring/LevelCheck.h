@@ -14,7 +14,7 @@ class Tables;
 
 // Checks the level file of a mission. Looks up its scene and animals in the open package. Each returned fault
 // begins with its line: "12: nodeInfos[0].nodeID: 3, but it is node 0".
-std::vector<std::string> CheckLevel(int mission, const std::string& text, const AuthoredTables& tables,
+std::vector<std::string> CheckLevel(int mission, const std::string& levelText, const AuthoredTables& tables,
                                     const Config::Tables& generatedTables);
 
 } // namespace game

@@ -31,17 +31,17 @@ std::string LevelsFile(const std::string& contentFolder) {
 }
 
 std::vector<PlannedAnimal> ReadPlannedAnimals(const std::string& contentFolder) {
-    const std::string file = LevelsFile(contentFolder);
-    const Csv levels = Csv::Read(file);
-    auto indexOf = [&](const char* name) {
+    const std::string levelsFile = LevelsFile(contentFolder);
+    const Csv levels = Csv::Read(levelsFile);
+    auto columnIndexOf = [&](const char* name) {
         auto found = std::ranges::find(levels.columns, name);
-        if (found == levels.columns.end()) throw std::runtime_error(file + " has no column " + name);
+        if (found == levels.columns.end()) throw std::runtime_error(levelsFile + " has no column " + name);
         return static_cast<size_t>(found - levels.columns.begin());
     };
-    const size_t missionColumn = indexOf("mission"), sceneColumn = indexOf("scene"),
-                 lightColumn = indexOf("light"), nodeColumn = indexOf("node"), preyColumn = indexOf("prey"),
-                 routeColumn = indexOf("route"), metresColumn = indexOf("metres"),
-                 otherColumn = indexOf("or");
+    const size_t missionColumn = columnIndexOf("mission"), sceneColumn = columnIndexOf("scene"),
+                 lightColumn = columnIndexOf("light"), nodeColumn = columnIndexOf("node"),
+                 preyColumn = columnIndexOf("prey"), routeColumn = columnIndexOf("route"),
+                 metresColumn = columnIndexOf("metres"), otherRouteColumn = columnIndexOf("or");
     std::vector<PlannedAnimal> plannedAnimals;
     for (const auto& row : levels.rows) {
         const int lineNumber = static_cast<int>(plannedAnimals.size()) + 2;
@@ -49,25 +49,25 @@ std::vector<PlannedAnimal> ReadPlannedAnimals(const std::string& contentFolder) 
             const std::string& cell = row[column];
             const int number = Util::ToInt(cell);
             if (!cell.empty() && cell != std::to_string(number))
-                throw CsvError(file, lineNumber,
+                throw CsvError(levelsFile, lineNumber,
                                fmt::format("{} can't be \"{}\"", levels.columns[column], cell));
             return number;
         };
         plannedAnimals.push_back({lineNumber, numberIn(missionColumn), numberIn(sceneColumn),
                                   numberIn(lightColumn), numberIn(nodeColumn), numberIn(preyColumn),
-                                  numberIn(routeColumn), numberIn(metresColumn), numberIn(otherColumn)});
+                                  numberIn(routeColumn), numberIn(metresColumn), numberIn(otherRouteColumn)});
     }
     return plannedAnimals;
 }
 
-std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals, const std::string& file,
-                                   std::vector<TableFault>& faults) {
+std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals,
+                                   const std::string& levelsFile, std::vector<TableFault>& faults) {
     std::vector<LevelText> levels;
     std::set<int> finishedMissions;
     for (auto animal = plannedAnimals.begin(); animal != plannedAnimals.end();) {
         const int mission = animal->mission;
         if (!finishedMissions.insert(mission).second)
-            faults.push_back({file, animal->line,
+            faults.push_back({levelsFile, animal->line,
                               "all rows of a mission must be together, but this one has others further up"});
         // The game finds the level by the mission's number, and the recorded plays by the level's ID: both
         // have to be the same.
@@ -79,7 +79,8 @@ std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnim
         for (; animal != plannedAnimals.end() && animal->mission == mission; ++animal) {
             if (animal->node != currentNode) {
                 if (animal->node != currentNode + 1)
-                    faults.push_back({file, animal->line, "the nodes of a mission must count up from 0"});
+                    faults.push_back(
+                        {levelsFile, animal->line, "the nodes of a mission must count up from 0"});
                 levelText += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
                                          uid ? "]}},\n" : "", animal->node, kHunterJson);
                 currentNode = animal->node;

@@ -24,7 +24,7 @@ struct LevelText {
     std::string text;
 };
 // Adds a fault for a mission whose rows aren't together, or whose nodes don't count up from 0.
-std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals, const std::string& file,
-                                   std::vector<TableFault>& faults);
+std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plannedAnimals,
+                                   const std::string& levelsFile, std::vector<TableFault>& faults);
 
 } // namespace game

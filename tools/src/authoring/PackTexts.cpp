@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 constexpr const char* kLanguages[] = {"English", "Chinese"};
-constexpr double kChineseWidth = 2.3; // in average Latin letters of the game's condensed font
+constexpr double kChineseLetterWidth = 2.3; // in average Latin letters of the game's condensed font
 
 struct Row {
     std::map<std::string, std::string> cells;
@@ -41,7 +41,7 @@ double WidthOf(const std::string& text) {
     }
     longestText.append(uncopiedStart, text.end());
     double width = 0;
-    for (char32_t letter : FromUtf8(longestText)) width += letter >= 0x2E80 ? kChineseWidth : 1;
+    for (char32_t letter : FromUtf8(longestText)) width += letter >= 0x2E80 ? kChineseLetterWidth : 1;
     return width;
 }
 

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr int kLowestScore = 15; // points; weaker plays are left out
+constexpr int kMinPlayScore = 15; // points; weaker plays are left out
 // The average distance between the scores of neighbouring plays, in points, by ground. The rival's play is
 // drawn from ten neighbours. With a small distance, matches are close, and chance decides more of them. The
 // third ground, the frozen lake, has a larger distance, because the player should win 70 of 100 hunts there
@@ -104,13 +104,13 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnIndicesBy
     }
     std::ranges::stable_sort(candidates, {}, &Play::score);
     // Even the weakest rival should hit something.
-    const auto firstWorthwhile = std::ranges::lower_bound(candidates, kLowestScore, {}, &Play::score);
-    if (static_cast<size_t>(candidates.end() - firstWorthwhile) >= kFewestPlays)
-        candidates.erase(candidates.begin(), firstWorthwhile);
+    const auto firstKeptPlay = std::ranges::lower_bound(candidates, kMinPlayScore, {}, &Play::score);
+    if (static_cast<size_t>(candidates.end() - firstKeptPlay) >= kFewestPlays)
+        candidates.erase(candidates.begin(), firstKeptPlay);
     if (candidates.size() <= kFewestPlays) return candidates;
 
     std::vector<Play> chosenPlays;
-    std::vector<int> useCounts(turns.size());
+    std::vector<int> turnUseCounts(turns.size());
     const float minScore = static_cast<float>(candidates.front().score),
                 maxScore = static_cast<float>(candidates.back().score);
     const size_t playCount = std::clamp(static_cast<size_t>((maxScore - minScore) / scoreDistance),
@@ -121,13 +121,13 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnIndicesBy
         auto cost = [&](const Play& play) {
             float totalUses = 0;
             for (int turnIndex : play.turnIndices)
-                totalUses += static_cast<float>(useCounts[static_cast<size_t>(turnIndex)]);
+                totalUses += static_cast<float>(turnUseCounts[static_cast<size_t>(turnIndex)]);
             // Players would recognise a turn that is used too often.
             return std::abs(static_cast<float>(play.score) - targetScore) +
                    static_cast<float>(play.waitPenalty) + 0.3f * totalUses;
         };
         auto bestPlay = std::ranges::min_element(candidates, {}, cost);
-        for (int turnIndex : bestPlay->turnIndices) ++useCounts[static_cast<size_t>(turnIndex)];
+        for (int turnIndex : bestPlay->turnIndices) ++turnUseCounts[static_cast<size_t>(turnIndex)];
         chosenPlays.push_back(std::move(*bestPlay));
         candidates.erase(bestPlay);
     }
@@ -141,7 +141,7 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnIndicesBy
 // real scores are about those of a beginner if the rival is to lose, and higher if it is to win.
 std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
-    constexpr int kPlayCount = 10;
+    constexpr int kPlaysPerListedScore = 10;
     const auto bestScore = static_cast<float>(plays.back().score);
     // Shares of the best play's score, by ground. They rise, because players of later grounds have more
     // practice and a better rifle. Higher shares would make a good hunter's first hunts closer, but then a
@@ -149,14 +149,15 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     struct Newcomers {
         float beginnerFraction, hardestFraction;
     };
-    constexpr std::array<Newcomers, 4> kNewcomers{
+    constexpr std::array<Newcomers, 4> kScoreFractions{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
-    const auto [beginnerFraction, hardestFraction] = ValueForGround(kNewcomers, ground);
+    const auto [beginnerFraction, hardestFraction] = ValueForGround(kScoreFractions, ground);
     std::vector<Play> newcomerPlays;
     auto addPlays = [&](float minFraction, float maxFraction, int listedScore) {
-        for (int i = 0; i < kPlayCount; ++i) {
+        for (int i = 0; i < kPlaysPerListedScore; ++i) {
             const float targetScore =
-                bestScore * std::lerp(minFraction, maxFraction, static_cast<float>(i) / (kPlayCount - 1));
+                bestScore *
+                std::lerp(minFraction, maxFraction, static_cast<float>(i) / (kPlaysPerListedScore - 1));
             newcomerPlays.push_back(*std::ranges::min_element(plays, {}, [&](const Play& play) {
                 return std::abs(static_cast<float>(play.score) - targetScore);
             }));
@@ -205,7 +206,7 @@ int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>&
 
 int ScoreOf(const BattleRecoderInfo& turn) {
     struct Animal {
-        int killScore = 0, precisionSum = 0, shotCount = 0;
+        int killScore = 0, precisionSum = 0, hitCount = 0;
     };
     std::map<std::pair<int, std::string>, Animal> animals;
     for (size_t i = 0; i < turn.CalcInfos.size() && i < turn.ShootInfos.size(); ++i) {
@@ -214,11 +215,11 @@ int ScoreOf(const BattleRecoderInfo& turn) {
         Animal& animal = animals[{shotResult.AIID, turn.ShootInfos[i].PathName}];
         animal.killScore = shotResult.ScoreKill;
         animal.precisionSum += shotResult.ScoreP;
-        ++animal.shotCount;
+        ++animal.hitCount;
     }
     int score = 0;
     for (const auto& [key, animal] : animals)
-        score += animal.killScore + animal.precisionSum / animal.shotCount;
+        score += animal.killScore + animal.precisionSum / animal.hitCount;
     return score;
 }
 
@@ -231,8 +232,8 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         std::vector<std::vector<AIPathInfo>> routesByAnimal;
         for (const GameData::AIItem& animal : node.aiInfo.aiItems) {
             routesByAnimal.emplace_back();
-            for (const std::string& path : animal.PathName)
-                routesByAnimal.back().push_back({animal.ID, path});
+            for (const std::string& route : animal.PathName)
+                routesByAnimal.back().push_back({animal.ID, route});
         }
         routeKeysByNode.emplace_back();
         for (const std::vector<AIPathInfo>& routeCombination : Combinations(routesByAnimal)) {
@@ -260,19 +261,19 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     for (auto& [key, nodeRoutes] : routesByKey)
         routeNumbers[key] = nodeRoutes.number = static_cast<int>(routeNumbers.size()) + 1;
 
-    for (const std::vector<std::string>& routeKeys : Combinations(routeKeysByNode)) {
+    for (const std::vector<std::string>& matchRouteKeys : Combinations(routeKeysByNode)) {
         std::vector<std::vector<int>> turnIndicesByNode;
-        std::string routesKey;
-        for (size_t nodeIndex = 0; nodeIndex < routeKeys.size(); ++nodeIndex) {
-            const NodeRoutes& nodeRoutes = routesByKey[routeKeys[nodeIndex]];
-            routesKey += (nodeIndex ? "#" : "") + std::to_string(nodeRoutes.number);
+        std::string matchKey;
+        for (size_t levelNodeIndex = 0; levelNodeIndex < matchRouteKeys.size(); ++levelNodeIndex) {
+            const NodeRoutes& nodeRoutes = routesByKey[matchRouteKeys[levelNodeIndex]];
+            matchKey += (levelNodeIndex ? "#" : "") + std::to_string(nodeRoutes.number);
             turnIndicesByNode.emplace_back();
             // Leaves out turns of another node with the same animals and routes.
             for (int turnIndex : nodeRoutes.turnIndices)
-                if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(nodeIndex))
+                if (turns[static_cast<size_t>(turnIndex)].NodeID == static_cast<int>(levelNodeIndex))
                     turnIndicesByNode.back().push_back(turnIndex);
-            if (const std::string fault =
-                    fmt::format("there is no turn for node {} on {}", nodeIndex, routeKeys[nodeIndex]);
+            if (const std::string fault = fmt::format("there is no turn for node {} on {}", levelNodeIndex,
+                                                      matchRouteKeys[levelNodeIndex]);
                 turnIndicesByNode.back().empty() &&
                 std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
@@ -280,8 +281,8 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         std::vector<Play> plays =
             ChoosePlays(turnIndicesByNode, turns, ValueForGround(kScoreDistance, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
-            book.faults.push_back(fmt::format("routes {} have only {} plays", routesKey, plays.size()));
-        Json& listedPlays = playsByRoutes[routesKey] = Json::array();
+            book.faults.push_back(fmt::format("routes {} have only {} plays", matchKey, plays.size()));
+        Json& listedPlays = playsByRoutes[matchKey] = Json::array();
         for (const Play& play : WithNewcomerPlays(std::move(plays), ground)) {
             const BattleRecoderInfo& firstTurn = turns[static_cast<size_t>(play.turnIndices[0])];
             ScoreFileInfo listedPlay{.W = firstTurn.WeaponID, .B = firstTurn.BulletID, .S = play.listedScore};

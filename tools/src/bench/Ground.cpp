@@ -49,7 +49,7 @@ std::shared_ptr<Mesh> MakeLand(int cellsPerSide, float width) {
     return mesh;
 }
 
-std::shared_ptr<Mesh> MakeTuft() {
+std::shared_ptr<Mesh> MakeGrassTuft() {
     auto mesh = std::make_shared<Mesh>();
     mesh->positions = {{-0.3f, 0, 0}, {0.3f, 0, 0}, {0, 0.6f, 0},
                        {0, 0, -0.3f}, {0, 0, 0.3f}, {0, 0.6f, 0.1f}};
@@ -108,7 +108,7 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
     land->mesh = MakeLand(67, 300); // 8,978 triangles
     land->SetMaterial(landMaterial);
     auto grass = Create("grass")->Add<InstancedMeshRenderer>();
-    grass->mesh = MakeTuft();
+    grass->mesh = MakeGrassTuft();
     grass->instances = std::make_shared<Instances>();
     for (int i = 0; i < 1500; ++i) {
         float x = static_cast<float>(i % 50 - 25) * 1.2f, z = 3 + static_cast<float>(i / 50) * 1.9f;

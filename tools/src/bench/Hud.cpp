@@ -54,12 +54,12 @@ class HuntWindows : public NewGame {
     }
     static HuntRoundInfo SampleRound() { // three animals, each hit by both hunters
         const HuntShootScore shot{.Score = 20, .ScorePrecision = 10, .Ring = 9};
-        const std::vector<AiHitShootInfo> animals = {
+        const std::vector<AiHitShootInfo> hitAnimals = {
             {123, "a", 20, 10, {shot}, nullptr, E_ShootEvaluate::OnRedKill},
             {126, "b", 20, 10, {shot}, nullptr, E_ShootEvaluate::Kill},
             {128, "c", 20, 10, {shot}, nullptr, E_ShootEvaluate::Hurt}};
         HuntRoundInfo round;
-        round.Player_AiHitShootInfos = round.AI_AiHitShootInfos = animals;
+        round.Player_AiHitShootInfos = round.AI_AiHitShootInfos = hitAnimals;
         return round;
     }
 

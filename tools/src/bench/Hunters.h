@@ -5,7 +5,7 @@
 
 #include "game/progression/rank/HunterRankSystem.h"
 
-inline game::Leaderboard Hunters(int count) {
+inline game::Leaderboard SampleLeaderboard(int count) {
     game::Leaderboard leaderboard;
     for (int place = 1; place <= count; ++place)
         leaderboard.push_back({place, 3 * (count - place), std::to_string(place),

@@ -28,14 +28,14 @@ FIGURE("laying out and drawing a scrolling list of 200 rows", 2) {
 
     auto canvas = Create("canvas");
     canvas->Add<Canvas>();
-    auto view = Create("view", canvas);
-    view->Add<RectTransform>()->SetSizeDelta({900, 900});
-    view->Add<RectMask>();
-    auto content = Create("content", view);
-    auto rect = content->Add<RectTransform>();
-    rect->SetAnchors({0, 1}, {1, 1});
-    rect->SetPivot({0.5f, 1});
-    rect->SetSizeDelta({0, 0});
+    auto viewport = Create("view", canvas);
+    viewport->Add<RectTransform>()->SetSizeDelta({900, 900});
+    viewport->Add<RectMask>();
+    auto content = Create("content", viewport);
+    auto contentRect = content->Add<RectTransform>();
+    contentRect->SetAnchors({0, 1}, {1, 1});
+    contentRect->SetPivot({0.5f, 1});
+    contentRect->SetSizeDelta({0, 0});
     content->Add<VerticalGroup>()->spacing = 8;
     content->Add<SizeFitter>()->height = Fit::Preferred;
     std::vector<Ref<Text>> labels;
@@ -48,14 +48,14 @@ FIGURE("laying out and drawing a scrolling list of 200 rows", 2) {
         labels.push_back(label->Add<Text>());
         labels.back()->text = "Rifle number " + std::to_string(i);
     }
-    auto scroll = view->Add<ScrollArea>();
-    scroll->content = rect;
+    auto scrollArea = viewport->Add<ScrollArea>();
+    scrollArea->content = contentRect;
 
     runtime.Run(0.2);
     int frame = 0;
     for (auto _ : state) {
         ++frame;
-        scroll->SetVertical(1 - static_cast<float>(frame % 500) / 500);
+        scrollArea->SetVertical(1 - static_cast<float>(frame % 500) / 500);
         labels[static_cast<size_t>(frame) % labels.size()]->text = "Changed " + std::to_string(frame);
         labels[static_cast<size_t>(frame) % labels.size()]->object->Parent()->Get<RectTransform>()->SetHeight(
             90 + static_cast<float>(frame % 2));

@@ -9,7 +9,7 @@
 namespace {
 
 // The fastest of several rounds counts. The others were slowed down by other programs.
-constexpr const char* kFastestRound = "best";
+constexpr const char* kFastestRoundName = "best";
 
 std::map<std::string, double>& Budgets() {
     static std::map<std::string, double> budgets;
@@ -36,7 +36,7 @@ class Lines : public benchmark::BenchmarkReporter {
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            if (!IsSkipped(run) && run.aggregate_name != kFastestRound) continue;
+            if (!IsSkipped(run) && run.aggregate_name != kFastestRoundName) continue;
             std::string name = run.run_name.function_name;
             if (IsSkipped(run)) {
                 std::printf("%-58s %s\n", name.c_str(), WhySkipped(run).c_str());
@@ -60,7 +60,7 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         ->MinTime(0.2)
         ->Repetitions(5)
         ->ReportAggregatesOnly()
-        ->ComputeStatistics(kFastestRound, [](const std::vector<double>& roundTimes) {
+        ->ComputeStatistics(kFastestRoundName, [](const std::vector<double>& roundTimes) {
             return *std::ranges::min_element(roundTimes);
         });
 }
@@ -77,7 +77,7 @@ Figure::Figure(const std::string& name, double budget, std::function<double()> m
         ->Iterations(1)
         ->Repetitions(2) // the library computes no statistics for a single one
         ->ReportAggregatesOnly()
-        ->ComputeStatistics(kFastestRound,
+        ->ComputeStatistics(kFastestRoundName,
                             [](const std::vector<double>& roundTimes) { return roundTimes.front(); });
 }
 

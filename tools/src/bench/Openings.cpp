@@ -85,11 +85,11 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::GoToShopGiftPop, NoArguments},
     {WinName::HunterRankUI,
      [] {
-         Ranks().HunterRankDataInfos = Hunters(10'000);
+         Ranks().HunterRankDataInfos = SampleLeaderboard(10'000);
          return WinArgs{};
      }},
-    {WinName::HunterRankBattleEndUI, [] { return WinArgs{PlaceWon{Hunters(50)}}; }},
-    {WinName::HunterRankSeasonEndPopup, [] { return WinArgs{Hunters(50)}; }},
+    {WinName::HunterRankBattleEndUI, [] { return WinArgs{PlaceWon{SampleLeaderboard(50)}}; }},
+    {WinName::HunterRankSeasonEndPopup, [] { return WinArgs{SampleLeaderboard(50)}; }},
     {WinName::HunterPlayerInfoUI, NoArguments},
     {WinName::ChangeNamePopUI, NoArguments},
     {WinName::ChangeHeadImagePopUI, NoArguments},
@@ -116,8 +116,8 @@ double MeasureIdleFrame(NewGame& game) {
     return fastestTime;
 }
 
-double MeasureOpening(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
-    const int frameCount = isFirst ? 6 : 3; // by then everything is loaded and drawn
+double MeasureOpening(NewGame& game, WinName window, const WinArgs& args, bool isFirstOpening) {
+    const int frameCount = isFirstOpening ? 6 : 3; // by then everything is loaded and drawn
     const double initialIdleTime = MeasureIdleFrame(game);
     double duration = MeasureFrame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frameCount; ++i) duration += MeasureFrame(game);

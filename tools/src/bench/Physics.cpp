@@ -18,7 +18,7 @@ struct Prey {
     Ref<SceneObject> boar = Instantiate(model->Original());
     Ref<SkinnedMeshRenderer> skin = boar->FirstBelow<SkinnedMeshRenderer>();
     Ref<MeshCollider> collider = skin->object->Add<MeshCollider>();
-    std::shared_ptr<Mesh> pose = std::make_shared<Mesh>();
+    std::shared_ptr<Mesh> bakedMesh = std::make_shared<Mesh>();
 
     Prey() {
         boar->FirstBelow<ClipPlayer>()->Play("Run");
@@ -26,8 +26,8 @@ struct Prey {
         BakeCollider();
     }
     void BakeCollider() {
-        BakeSkinned(*skin, *pose);
-        collider->SetMesh(pose);
+        BakeSkinned(*skin, *bakedMesh);
+        collider->SetMesh(bakedMesh);
         Physics::Ray({0, 100, 0}, kUp); // the first ray after a change updates the collision tree
     }
 };
@@ -50,7 +50,7 @@ FIGURE("1,000 rays against an animal", 2) {
     std::vector<std::pair<Vector3, Vector3>> rays;
     for (int i = 0; i < 1000; ++i) {
         Vector3 origin(Random::Float(-50, 50), Random::Float(0, 10), 100);
-        Vector3 target = prey.skin->transform->TransformPoint(Random::Pick(prey.pose->positions));
+        Vector3 target = prey.skin->transform->TransformPoint(Random::Pick(prey.bakedMesh->positions));
         rays.emplace_back(origin, target - origin);
     }
     for (auto _ : state)

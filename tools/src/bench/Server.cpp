@@ -52,16 +52,17 @@ class VeteranGame {
         game_.emplace(RealGame::Options{
             .folder = folder_.path, .desk = true, .waits = false, .run = {.offscreen = true}});
         serverWait_ = 0;
-        lastFrameStart_ = Clock::now();
+        latestFrameStart_ = Clock::now();
         for (int i = 0; !GamePlay::Instance() || !GamePlay::Instance()->AllInitComplete; ++i) {
             if (i > 2000) throw std::runtime_error("the game doesn't start");
-            const std::string& step = ProgressTipTools::Instance().currentTip();
-            const bool isWaitingForServer = step.starts_with("Signin.") || step == "CultivateSystem.Init";
-            const auto frameStart = lastFrameStart_;
+            const std::string& startUpStep = ProgressTipTools::Instance().currentTip();
+            const bool isWaitingForServer =
+                startUpStep.starts_with("Signin.") || startUpStep == "CultivateSystem.Init";
+            const auto previousFrameStart = latestFrameStart_;
             RunFrame();
             if (isWaitingForServer)
                 serverWait_ +=
-                    std::chrono::duration<double, std::milli>(lastFrameStart_ - frameStart).count();
+                    std::chrono::duration<double, std::milli>(latestFrameStart_ - previousFrameStart).count();
         }
     }
     double ServerWait() const { return serverWait_; }
@@ -69,12 +70,12 @@ class VeteranGame {
     // Runs the next frame when it is due, 60 a second, with one change of the player's data. Returns how long
     // the frame takes, in milliseconds.
     double RunFrame() {
-        std::this_thread::sleep_until(lastFrameStart_ + std::chrono::microseconds(16'667));
+        std::this_thread::sleep_until(latestFrameStart_ + std::chrono::microseconds(16'667));
         const auto frameStart = Clock::now();
         if (GamePlay::Instance() && GamePlay::Instance()->AllInitComplete)
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ++gold_);
-        game_->program.runtime.Step(std::chrono::duration<double>(frameStart - lastFrameStart_).count());
-        lastFrameStart_ = frameStart;
+        game_->program.runtime.Step(std::chrono::duration<double>(frameStart - latestFrameStart_).count());
+        latestFrameStart_ = frameStart;
         return MillisecondsSince(frameStart);
     }
 
@@ -88,7 +89,7 @@ class VeteranGame {
 
     const DataFolder folder_;
     std::optional<RealGame> game_;
-    Clock::time_point lastFrameStart_;
+    Clock::time_point latestFrameStart_;
     int gold_ = 0;
     double serverWait_ = 0; // milliseconds
 };

@@ -41,7 +41,7 @@ Ref<LivingGround> OpenMainScreen(NewGame& game) {
 
 void ScrollLeaderboard(benchmark::State& state, int hunterCount) {
     NewGame game;
-    Ranks().HunterRankDataInfos = Hunters(hunterCount);
+    Ranks().HunterRankDataInfos = SampleLeaderboard(hunterCount);
     game.windows.PopupWin(WinName::HunterRankUI);
     game.runtime.Run(1);
     auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);

@@ -29,7 +29,7 @@ double NowInMilliseconds() {
         .count();
 }
 
-std::string OpenWindowName() {
+std::string CurrentWindowName() {
     const UIController& windows = UIController::Instance();
     if (windows.isLoading) return "the loading screen";
     return windows.currentUI() ? ToText(windows.currentUI()->winName()) : "no window yet";
@@ -112,10 +112,10 @@ int main(int count, char** arguments) try {
     WindowStatistics windowStatistics;
     for (; !program.runtime.Quitting(); ++frameCount) {
         display.resting = false; // draw every frame; off screen, it would otherwise pause
-        const std::string openWindow = OpenWindowName();
-        if (openWindow != windowStatistics.windowName) {
+        const std::string currentWindowName = CurrentWindowName();
+        if (currentWindowName != windowStatistics.windowName) {
             windowStatistics.PrintAndClear();
-            windowStatistics.windowName = openWindow;
+            windowStatistics.windowName = currentWindowName;
         }
         const double frameStart = NowInMilliseconds();
         program.runtime.Step();
@@ -127,7 +127,7 @@ int main(int count, char** arguments) try {
         windowStatistics.frameTimes.push_back(frameEnd - frameStart);
         if (frameEnd - frameStart >= minMilliseconds)
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frameCount, frameEnd - frameStart,
-                        frameEnd - drawStart, openWindow.c_str());
+                        frameEnd - drawStart, currentWindowName.c_str());
     }
     windowStatistics.PrintAndClear();
     std::printf("%d frames\n", frameCount);

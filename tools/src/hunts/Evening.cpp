@@ -26,7 +26,7 @@ using namespace game;
 namespace {
 
 // How long a player spends in windows that this simulation doesn't open, in seconds.
-constexpr double kTutorialSeconds = 110, kResultsSeconds = 12, kChestSeconds = 9, kRifleSeconds = 12;
+constexpr double kTutorialSeconds = 110, kResultsSeconds = 12, kChestSeconds = 9, kUpgradeSeconds = 12;
 
 class Evening {
   public:
@@ -120,13 +120,13 @@ class Evening {
     }
 
     void TakeFreeOffers() {
-        constexpr int kSlot = 0; // of its cool-down: the shop lists the free offer before those for a video
-        if (huntCount_ < 3) return; // new players haven't found the shop yet
+        constexpr int kCoolDownSlot = 0; // the shop lists the free offer before those for a video
+        if (huntCount_ < 3) return;      // new players haven't found the shop yet
         for (const auto& item : PurchaseSystem::Instance().itemList) {
             const auto itemType = static_cast<PurchaseItemType>(item->m_data->type);
             if (item->m_data->Stype == static_cast<int>(HunterShopGetWayType::free) &&
-                HunterShopSystem::OfferReturnTime(itemType, kSlot) == 0)
-                systems_.hunterShopSystem->TakeOffer(*item, kSlot);
+                HunterShopSystem::OfferReturnTime(itemType, kCoolDownSlot) == 0)
+                systems_.hunterShopSystem->TakeOffer(*item, kCoolDownSlot);
         }
     }
 
@@ -154,7 +154,7 @@ class Evening {
         }
     }
     void WaitAndReportUpgrade(const HunterWeaponInfo& rifle) {
-        runner_.Wait(kRifleSeconds);
+        runner_.Wait(kUpgradeSeconds);
         PrintEvent("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
     }
 

@@ -45,7 +45,7 @@ bool IsScopeUp() {
     return hunter && (hunter->ContainBuff(BuffID::GunAim) || hunter->ContainBuff(BuffID::HuntGunFire));
 }
 
-int LastScore(int mission) {
+int LatestScore(int mission) {
     auto levelScores =
         Table<HunterPlayerLevelScoreData>().Where([=](const auto& row) { return row.MissionID == mission; });
     return levelScores ? Util::ToInt(Util::Split(levelScores->Scores, '_').back()) : 0;
@@ -55,9 +55,9 @@ int LastScore(int mission) {
 
 void RivalTurnTimes::Add(int node, double seconds, bool isIdle) {
     secondsByNode[node] += seconds;
-    idle += isIdle ? seconds : 0;
+    idleSeconds += isIdle ? seconds : 0;
     currentIdleSeconds_ = isIdle ? currentIdleSeconds_ + seconds : 0;
-    longestIdle = std::max(longestIdle, currentIdleSeconds_);
+    longestIdleSeconds = std::max(longestIdleSeconds, currentIdleSeconds_);
 }
 
 HuntRunner::HuntRunner(uint64_t seed, std::string pictureFolder)
@@ -90,12 +90,12 @@ void HuntRunner::TapNode(const char* nodePath) {
     WaitUntil([&] { return !tapRoutine.Running(); }, nodePath);
 }
 
-void HuntRunner::Film(float interval) {
-    Routines::Current().StartFree(TakeScopePictures(game_.program, interval));
+void HuntRunner::Film(float intervalSeconds) {
+    Routines::Current().StartFree(TakeScopePictures(game_.program, intervalSeconds));
 }
 
-Routine HuntRunner::TakeScopePictures(Program& program, float interval) {
-    for (int pictureNumber = 0;; co_await RealSeconds(interval)) {
+Routine HuntRunner::TakeScopePictures(Program& program, float intervalSeconds) {
+    for (int pictureNumber = 0;; co_await RealSeconds(intervalSeconds)) {
         if (!IsScopeUp()) continue;
         const char* hunterName = game::Hunt().IsPlayerRound ? "player" : "rival";
         co_await program.TakePicture(fmt::format("{:04}-{}", pictureNumber++, hunterName));
@@ -174,7 +174,7 @@ HuntResult HuntRunner::Hunt(const HuntPlan& plan) {
     int rivalScore = 0;
     for (const auto& [node, turn] : hunt.AiDatas)
         rivalScore += rivalTurnScores.at(static_cast<size_t>(node)) = turn.Score;
-    const bool playerWasLast = hunt.IsPlayerRound;
+    const bool playerHadLastTurn = hunt.IsPlayerRound;
     const int mission = hunt.m_mission->missionID;
     TapNode("BattleEndPanel/CloseBtn");
     TapNode("GmaeFinalPanel/CloseClick");
@@ -182,13 +182,13 @@ HuntResult HuntRunner::Hunt(const HuntPlan& plan) {
     return {.result = hunt.PlayerBattleResult,
             .rivalWasToWin = hunt.IsRobotToWin,
             .seconds = Time::realTime - startTime,
-            .score = LastScore(mission),
+            .score = LatestScore(mission),
             .rivalScore = rivalScore,
             .rivalTarget = hunt.RobotTarget,
             .mission = mission,
             .turnScores = turnScores,
             .rivalTurnScores = rivalTurnScores,
-            .playerWasLast = playerWasLast,
+            .playerHadLastTurn = playerHadLastTurn,
             .rivalTurnTimes = rivalTurnTimes_,
             .kills = player.KillPreyCount - killsBefore,
             .hearts = player.HeartKillCount - heartsBefore,

@@ -32,10 +32,10 @@ struct HuntPlan {
 };
 
 // How long the rival's turns are for the player who watches them. In seconds, unaffected by slow motion. The
-// rival is idle while its rifle is down; `longestIdle` is the longest idle time without a break.
+// rival is idle while its rifle is down; `longestIdleSeconds` is the longest idle time without a break.
 struct RivalTurnTimes {
     std::map<int, double> secondsByNode;
-    double idle = 0, longestIdle = 0;
+    double idleSeconds = 0, longestIdleSeconds = 0;
     void Add(int node, double seconds, bool isIdle);
 
   private:
@@ -50,7 +50,7 @@ struct HuntResult {
     float rivalTarget = 0; // the rival's planned score: at least this if `rivalWasToWin`, else at most
     int mission = 0;
     std::vector<int> turnScores, rivalTurnScores;
-    bool playerWasLast = false;
+    bool playerHadLastTurn = false;
     RivalTurnTimes rivalTurnTimes;
     int kills = 0, hearts = 0, brains = 0; // `hearts` and `brains`: kills by a hit in that organ
 };
@@ -67,12 +67,12 @@ class HuntRunner {
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
     void Wait(double seconds);                      // waits on the main screen
-    void Film(float interval); // from now on, takes pictures through the scope, `interval` seconds apart
+    void Film(float intervalSeconds); // from now on, takes pictures through the scope
 
   private:
     void WaitUntil(const std::function<bool()>& isOver, const char* activity);
     void TapNode(const char* nodePath);
-    static engine::Routine TakeScopePictures(engine::Program& program, float interval);
+    static engine::Routine TakeScopePictures(engine::Program& program, float intervalSeconds);
 
     RivalTurnTimes rivalTurnTimes_; // in this hunt
     RealGame game_;

@@ -46,28 +46,29 @@ void PrintFigure(const char* name, double value, const char* unit) {
 // Whether the last turn could still decide the match: the side that played it wasn't ahead before, but could
 // win with a very good turn. The other hunts of the run on the same mission show how good a turn can be.
 struct Openness {
-    bool isOpen = false;  // the best last turn in those hunts, by either side, would win
-    bool isClose = false; // the best tenth of this side's last turns would win
+    bool canWinWithBestTurn = false; // the best last turn in those hunts, by either side, would win
+    bool canWinWithGoodTurn = false; // the best tenth of this side's last turns would win
 };
 Openness OpennessOf(const HuntResult& hunt, const std::vector<HuntResult>& hunts) {
     auto turnScoresOf = [](const HuntResult& result, bool isPlayer) -> const std::vector<int>& {
         return isPlayer ? result.turnScores : result.rivalTurnScores;
     };
-    const std::vector<int>&lastSideScores = turnScoresOf(hunt, hunt.playerWasLast),
-          &firstSideScores = turnScoresOf(hunt, !hunt.playerWasLast);
+    const std::vector<int>&secondSideScores = turnScoresOf(hunt, hunt.playerHadLastTurn),
+          &firstSideScores = turnScoresOf(hunt, !hunt.playerHadLastTurn);
     const int pointsBehind = std::accumulate(firstSideScores.begin(), firstSideScores.end(), 0) -
-                             std::accumulate(lastSideScores.begin(), lastSideScores.end() - 1, 0);
-    int bestLastScore = 0;
-    std::vector<int> lastScores;
+                             std::accumulate(secondSideScores.begin(), secondSideScores.end() - 1, 0);
+    int bestLastTurnScore = 0;
+    std::vector<int> lastTurnScores;
     for (const HuntResult& otherHunt : hunts)
         if (otherHunt.mission == hunt.mission) {
-            lastScores.push_back(turnScoresOf(otherHunt, hunt.playerWasLast).back());
-            bestLastScore =
-                std::max({bestLastScore, otherHunt.turnScores.back(), otherHunt.rivalTurnScores.back()});
+            lastTurnScores.push_back(turnScoresOf(otherHunt, hunt.playerHadLastTurn).back());
+            bestLastTurnScore =
+                std::max({bestLastTurnScore, otherHunt.turnScores.back(), otherHunt.rivalTurnScores.back()});
         }
-    const auto topTenthScore = lastScores.end() - 1 - static_cast<std::ptrdiff_t>(lastScores.size() / 10);
-    std::ranges::nth_element(lastScores, topTenthScore);
-    return {pointsBehind >= 0 && bestLastScore > pointsBehind,
+    const auto topTenthScore =
+        lastTurnScores.end() - 1 - static_cast<std::ptrdiff_t>(lastTurnScores.size() / 10);
+    std::ranges::nth_element(lastTurnScores, topTenthScore);
+    return {pointsBehind >= 0 && bestLastTurnScore > pointsBehind,
             pointsBehind >= 0 && *topTenthScore > pointsBehind};
 }
 
@@ -141,16 +142,18 @@ void PlayHunts(int huntCount, HuntPlan plan, std::span<const int> missions, int 
     }
     Log::Unlisten(listenerID);
     PrintFigure("length", sumOf(&HuntResult::seconds) / huntCount, "s");
-    auto printShare = [&](const char* name, auto&& condition) {
+    auto printPercentage = [&](const char* name, auto&& condition) {
         PrintFigure(name, 100 * sumOf(condition) / huntCount, "%");
     };
-    printShare("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
-    printShare("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
-    printShare("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
-    printShare("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
-    printShare("open", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).isOpen; });
-    printShare("close", [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).isClose; });
-    printShare("even", [](const HuntResult& hunt) {
+    printPercentage("wins", [](const HuntResult& hunt) { return hunt.result > 0; });
+    printPercentage("draws", [](const HuntResult& hunt) { return hunt.result == 0; });
+    printPercentage("decided", [](const HuntResult& hunt) { return !hunt.rivalWasToWin; });
+    printPercentage("agreed", [](const HuntResult& hunt) { return (hunt.result < 0) == hunt.rivalWasToWin; });
+    printPercentage("open",
+                    [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).canWinWithBestTurn; });
+    printPercentage("close",
+                    [&](const HuntResult& hunt) { return OpennessOf(hunt, hunts).canWinWithGoodTurn; });
+    printPercentage("even", [](const HuntResult& hunt) {
         return std::min(hunt.score, hunt.rivalScore) >= 0.7 * std::max(hunt.score, hunt.rivalScore);
     });
     const double kills = sumOf(&HuntResult::kills);
@@ -164,20 +167,21 @@ void PlayHunts(int huntCount, HuntPlan plan, std::span<const int> missions, int 
         return hasTarget(hunt) ? std::abs(static_cast<float>(hunt.rivalScore) - hunt.rivalTarget) : 0;
     });
     PrintFigure("beside", totalDeviation / std::max(sumOf(hasTarget), 1.0), "points");
-    std::vector<double> turnSeconds;
-    double totalIdle = 0, longestIdle = 0;
+    std::vector<double> rivalTurnSeconds;
+    double totalIdleSeconds = 0, longestIdleSeconds = 0;
     for (const HuntResult& hunt : hunts) {
-        for (const auto& [node, seconds] : hunt.rivalTurnTimes.secondsByNode) turnSeconds.push_back(seconds);
-        totalIdle += hunt.rivalTurnTimes.idle;
-        longestIdle = std::max(longestIdle, hunt.rivalTurnTimes.longestIdle);
+        for (const auto& [node, seconds] : hunt.rivalTurnTimes.secondsByNode)
+            rivalTurnSeconds.push_back(seconds);
+        totalIdleSeconds += hunt.rivalTurnTimes.idleSeconds;
+        longestIdleSeconds = std::max(longestIdleSeconds, hunt.rivalTurnTimes.longestIdleSeconds);
     }
-    std::ranges::sort(turnSeconds);
-    const size_t turnCount = turnSeconds.size();
-    PrintFigure("turn", turnSeconds[turnCount / 2], "s, the rival's median");
-    PrintFigure("slow", turnSeconds[turnCount * 9 / 10], "s, the slowest tenth");
-    PrintFigure("slowest", turnSeconds.back(), "s");
-    PrintFigure("idle", totalIdle / static_cast<double>(turnCount), "s of a turn");
-    PrintFigure("longest", longestIdle, "s idle");
+    std::ranges::sort(rivalTurnSeconds);
+    const size_t turnCount = rivalTurnSeconds.size();
+    PrintFigure("turn", rivalTurnSeconds[turnCount / 2], "s, the rival's median");
+    PrintFigure("slow", rivalTurnSeconds[turnCount * 9 / 10], "s, the slowest tenth");
+    PrintFigure("slowest", rivalTurnSeconds.back(), "s");
+    PrintFigure("idle", totalIdleSeconds / static_cast<double>(turnCount), "s of a turn");
+    PrintFigure("longest", longestIdleSeconds, "s idle");
     PrintFigure("errors", errorCount, "lines");
 }
 

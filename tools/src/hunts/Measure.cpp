@@ -53,7 +53,7 @@ void MeasureHunts(int mission, int huntCount, uint64_t seed) {
             for (int hours : kPracticeHours) {
                 std::vector<int> scores;
                 HuntResult totals;
-                for (int hunt = 0; hunt < huntCount; ++hunt) {
+                for (int huntIndex = 0; huntIndex < huntCount; ++huntIndex) {
                     const HuntResult result = runner.Hunt({.ground = ground->ID,
                                                            .mission = mission,
                                                            .hunter = person.kind,

@@ -34,7 +34,7 @@ constexpr OwnedRifle kRecordedRifles[] = {{619901, 1}, {629901, 3}, {639901, 6},
 // The rifles of weak, average and good hunters. A match is played with a single rifle, so each of them needs
 // enough turns to make up matches.
 using RivalRifles = std::array<OwnedRifle, 3>;
-constexpr size_t kRifleCount = 3;
+constexpr size_t kRivalRifleCount = 3;
 // Turns to keep for the same node, routes and rifle, even if nearly all their shots miss.
 constexpr size_t kMinTurns = 3;
 
@@ -55,9 +55,9 @@ RivalRifles RivalRiflesOn(const HuntingGround& ground) {
         if (ground.ID == 1) rifle.level = 1;
         availableRifles.push_back(rifle);
     }
-    const size_t tooStrongIndex = TooStrongRifleIndex(ground, availableRifles, 2, 1);
-    return {availableRifles[tooStrongIndex - 2], availableRifles[tooStrongIndex],
-            availableRifles[tooStrongIndex + 1]};
+    const size_t tooStrongRifleIndex = TooStrongRifleIndex(ground, availableRifles, 2, 1);
+    return {availableRifles[tooStrongRifleIndex - 2], availableRifles[tooStrongRifleIndex],
+            availableRifles[tooStrongRifleIndex + 1]};
 }
 
 // Seconds until the simulated player raises the rifle, and then fires. Short, because players later have to
@@ -75,7 +75,7 @@ HuntPlan HuntPlanFor(int ground, const RivalRifles& rifles, int mission, int hun
             .skill = static_cast<int>(100 * std::pow(skillFraction, 1.6f)),
             .maxSecondsToLift = kMaxSecondsToLift,
             .maxSecondsToAim = kMaxSecondsToAim,
-            .rifle = rifles[static_cast<size_t>(huntIndex) % kRifleCount].id};
+            .rifle = rifles[static_cast<size_t>(huntIndex) % kRivalRifleCount].id};
 }
 
 // Returns about how many seconds a player watches the turn.
@@ -93,8 +93,9 @@ double WatchSeconds(const BattleRecoderInfo& turn) {
 }
 constexpr double kMaxTurnSeconds = 29.5; // longer turns are left out if there are others
 
-// Removes turns until `keptCount` are left, so that each score still has a turn that suits it and is short.
-void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptCount) {
+// Removes turns until `keptTurnCount` are left, so that each score still has a turn that suits it and is
+// short.
+void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptTurnCount) {
     // Even the weakest rival should hit with every third bullet, or else it seems to shoot blindly.
     auto hasEnoughHits = [](const BattleRecoderInfo& turn) {
         auto hitCount = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
@@ -128,16 +129,16 @@ void KeepMostDiverseTurns(std::vector<BattleRecoderInfo>& turns, size_t keptCoun
         }
         return totalMisfit;
     };
-    while (turns.size() > keptCount) // keeps the worst and the best one
+    while (turns.size() > keptTurnCount) // keeps the worst and the best one
         turns.erase(std::ranges::min_element(turns.begin() + 1, turns.end() - 1, {}, misfitWithout));
 }
 
 // Selects the turns to keep: for each node, each combination of its animals' routes, and each rifle.
 std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns, const RivalRifles& rifles) {
-    const size_t keptCount = KeptTurnCount(turns);
+    const size_t keptTurnCount = KeptTurnCount(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> turnGroups;
     for (BattleRecoderInfo& turn : turns)
-        for (size_t rifleIndex = 0; rifleIndex < kRifleCount; ++rifleIndex)
+        for (size_t rifleIndex = 0; rifleIndex < kRivalRifleCount; ++rifleIndex)
             if (rifles[rifleIndex].id == turn.WeaponID) {
                 turnGroups[{turn.NodeID, GetMappingKey(turn.AIPathInfos), rifleIndex}].push_back(
                     std::move(turn));
@@ -145,7 +146,7 @@ std::vector<BattleRecoderInfo> SelectTurns(std::vector<BattleRecoderInfo> turns,
             }
     turns.clear();
     for (auto& [key, group] : turnGroups) {
-        KeepMostDiverseTurns(group, keptCount);
+        KeepMostDiverseTurns(group, keptTurnCount);
         std::ranges::move(group, std::back_inserter(turns));
     }
     return turns;
@@ -170,8 +171,8 @@ void RecordPlays(int requestedMission, int huntCount, uint64_t seed) {
             if (requestedMission && requestedMission != mission) continue;
             isMissionFound = true;
             std::vector<BattleRecoderInfo> turns;
-            for (int hunt = 0; hunt < huntCount; ++hunt) {
-                HuntPlan plan = HuntPlanFor(ground->ID, rifles, mission, hunt, huntCount);
+            for (int huntIndex = 0; huntIndex < huntCount; ++huntIndex) {
+                HuntPlan plan = HuntPlanFor(ground->ID, rifles, mission, huntIndex, huntCount);
                 plan.onPlayerTurn = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 runner.Hunt(plan);
             }

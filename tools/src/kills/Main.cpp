@@ -39,22 +39,22 @@ Ref<SceneObject> CreateFromTemplate(const std::string& location, Ref<SceneObject
     return Instantiate(tree->Original(), parent);
 }
 
-Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
+Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort partType) {
     for (const Ref<HuntAnimalPart>& part : animal.AllBelow<HuntAnimalPart>())
-        if (part->PartType == type) return part;
-    throw AssetError(animal.name + " has no " + ToText(type));
+        if (part->PartType == partType) return part;
+    throw AssetError(animal.name + " has no " + ToText(partType));
 }
 
 // Returns a shot from 60 metres that counts as a hit of that part, as close to its middle as possible.
 // Nullopt if there is none.
-std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, const Options& options) {
+std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort partType, const Options& options) {
     constexpr float kPenetration = 1; // metres, as with the free bullets
     constexpr int kMaxTries = 1600;   // up to 40 cm from the middle
     const float yaw = glm::radians(options.hunterYaw), pitch = glm::radians(options.hunterPitch);
     const Vector3 direction =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
-    Vector3 target = PartOf(animal, type)->transform->Position();
-    if (type == E_BodyPort::Body) { // aims between lungs and tail, where no organ is
+    Vector3 target = PartOf(animal, partType)->transform->Position();
+    if (partType == E_BodyPort::Body) { // aims between lungs and tail, where no organ is
         const Ref<HuntAnimalPart> lung = PartOf(animal, E_BodyPort::Lung);
         target = lung->transform->Position() -
                  animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
@@ -64,7 +64,7 @@ std::optional<HuntShootMath> FindShot(SceneObject& animal, E_BodyPort type, cons
         const std::optional<RayHit> firstHit = Physics::Ray(firePoint, direction, 70, Layers::Mask({"NPC"}));
         if (!firstHit) continue;
         const ScoredHit scoredHit = Penetrate(*firstHit, direction, kPenetration);
-        if (scoredHit.part && scoredHit.part->PartType == type)
+        if (scoredHit.part && scoredHit.part->PartType == partType)
             return HuntShootMath{.FirePoint = firePoint,
                                  .HitPoint = scoredHit.hit->point,
                                  .FirDir = direction,
@@ -98,7 +98,7 @@ void DrawSheet(const Options& options) {
               pictureSize = static_cast<int>(options.pictureSize);
     const int rowCount = static_cast<int>(options.animals.size() * options.parts.size());
     Picture sheet(columnCount * pictureSize, rowCount * pictureSize, {0, 0, 0, 1});
-    int row = rowCount;
+    int sheetRow = rowCount;
     for (const std::string& animalName : options.animals)
         for (const std::string& partName : options.parts) {
             long long partType = 0;
@@ -111,7 +111,7 @@ void DrawSheet(const Options& options) {
                 animalView->Anim->SetEnabled(false);
             for (const Ref<HuntAnimalPart>& each : animal->AllBelow<HuntAnimalPart>())
                 each->BackMeshCollider();
-            --row;
+            --sheetRow;
             const auto shot = FindShot(*animal, static_cast<E_BodyPort>(partType), options);
             if (!shot) {
                 std::fprintf(stderr, "%s: no shot from there counts as a hit of its %s\n", animalName.c_str(),
@@ -127,7 +127,8 @@ void DrawSheet(const Options& options) {
             killReplay->Show();
             for (int i = 0; i < columnCount; ++i) {
                 Runtime::Current().Run(options.pictureInterval);
-                PastePicture(replayTexture->Read(), sheet, i * pictureSize, row * pictureSize, pictureSize);
+                PastePicture(replayTexture->Read(), sheet, i * pictureSize, sheetRow * pictureSize,
+                             pictureSize);
             }
             killReplay->HitHit3D();
             Runtime::Current().Step();

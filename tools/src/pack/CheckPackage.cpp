@@ -28,7 +28,7 @@ std::string WithSourcePath(const std::string& line, const Packer& packer) {
 std::vector<std::string> CheckPackage(const Packer& packer) {
     std::vector<std::string> faults;
     std::mutex faultsMutex;
-    bool wasLogWriting = engine::Log::Writing();
+    bool wasLogEnabled = engine::Log::Writing();
     engine::Log::SetWriting(false);
     int listenerID = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level != engine::LogLevel::Error) return;
@@ -60,7 +60,7 @@ std::vector<std::string> CheckPackage(const Packer& packer) {
         engine::Assets::UnloadUnused();
     }
     engine::Log::Unlisten(listenerID);
-    engine::Log::SetWriting(wasLogWriting);
+    engine::Log::SetWriting(wasLogEnabled);
     return faults;
 }
 

@@ -26,12 +26,13 @@ std::string CommonChineseCharacters() {
             gb2312Text += {char(row), char(cell)};
     utf8Text.resize(gb2312Text.size() * 2);
     char *input = gb2312Text.data(), *output = utf8Text.data();
-    size_t inputLeft = gb2312Text.size(), outputRoom = utf8Text.size();
+    size_t inputBytesLeft = gb2312Text.size(), outputBytesLeft = utf8Text.size();
     iconv_t converter = iconv_open("UTF-8", "GB2312");
-    if (converter == iconv_t(-1) || iconv(converter, &input, &inputLeft, &output, &outputRoom) == size_t(-1))
+    if (converter == iconv_t(-1) ||
+        iconv(converter, &input, &inputBytesLeft, &output, &outputBytesLeft) == size_t(-1))
         throw std::runtime_error("the characters of GB2312 can't be listed");
     iconv_close(converter);
-    utf8Text.resize(utf8Text.size() - outputRoom);
+    utf8Text.resize(utf8Text.size() - outputBytesLeft);
     return utf8Text;
 }
 

@@ -17,7 +17,7 @@ void PackLevels(Packer& packer) {
                             job.Add(std::string(kPackagePrefix) + "Hunt/leveldata/" +
                                         std::to_string(level.mission) + ".json",
                                     level.text, "text");
-                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
+                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.message);
                     }});
 }
 REGISTER_PACK_STEP(PackLevels)

@@ -336,7 +336,7 @@ bool Packer::WriteManifests() {
     if (!IsShipped())
         for (engine::PackedFile& file : packagedManifest.files) file.tags = {"Proving"};
     if (IsShipped()) builtInManifest.files.push_back(WriteShippedList(packagedManifest, BuiltInFolder()));
-    bool hasChanged = false;
+    bool haveManifestsChanged = false;
     for (auto [manifest, folder] :
          {std::pair(&packagedManifest, packageFolder), std::pair(&builtInManifest, BuiltInFolder())}) {
         std::ranges::sort(manifest->files,
@@ -344,9 +344,9 @@ bool Packer::WriteManifests() {
         const std::string manifestJson = ToJsonText(*manifest);
         if (engine::ReadFile(folder + "/manifest.json") == manifestJson) continue;
         ReplaceFile(folder + "/manifest.json", manifestJson);
-        hasChanged = true;
+        haveManifestsChanged = true;
     }
-    return hasChanged;
+    return haveManifestsChanged;
 }
 
 void Packer::RemoveLeftOverFiles() const {
@@ -366,8 +366,9 @@ int Packer::Run() {
     auto startTime = std::chrono::steady_clock::now();
     fs::create_directories("build/pack");
     // Only one run at a time. The lock is released when the program ends.
-    static const int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-    if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
+    static const int lockFile = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+    if (lockFile < 0 || flock(lockFile, LOCK_EX) != 0)
+        throw std::runtime_error("build/pack can't be written");
 
     if (auto text = engine::ReadFile(StateFile()); text && !engine::FromJson(*text, savedState_).empty())
         savedState_ = {};

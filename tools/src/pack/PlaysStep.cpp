@@ -86,15 +86,15 @@ REGISTER_PACK_STEP(PackPlays)
 void RemindOfOlderPlays(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("plays", ".json");
     if (inputs.empty()) return;
-    const size_t playCount = inputs.size();
-    for (const char* table : {"HuntingPrey.csv", "defaults.csv"})
-        inputs.push_back(packer.ContentPath("tables/") + table);
+    const size_t playsFileCount = inputs.size();
+    for (const char* tableFile : {"HuntingPrey.csv", "defaults.csv"})
+        inputs.push_back(packer.ContentPath("tables/") + tableFile);
     PackJob job("rules of the plays", inputs, [=, contentFolders = packer.contentFolders](PackJob& self) {
         std::vector<game::TableFault> faults; // reported by the step that packs the tables
         const game::AuthoredTables tables(contentFolders, faults);
         if (!faults.empty()) return;
         std::string outdatedMissions;
-        for (size_t i = 0; i < playCount; ++i) {
+        for (size_t i = 0; i < playsFileCount; ++i) {
             std::vector<game::BattleRecoderInfo> turns;
             engine::FromJson(self.Read(self.inputs[i]), turns);
             if (!std::ranges::all_of(turns, [&](const auto& turn) {

@@ -29,20 +29,20 @@ constexpr float kPixelsPerUnit = 1.5f; // most screens have fewer, large ones a 
 constexpr int kMaxSpriteSize = 256;    // the longest side of a sprite in the atlas, in units
 constexpr int kAtlasWidth = 2048;
 // Pixels repeated around a sprite, so that it doesn't blend with its neighbours in mipmaps.
-constexpr int kBorder = 4;
+constexpr int kPadding = 4;
 
 struct Drawing {
     std::string location, name; // `name` is the file's; texts refer to the sprite by it
     float width = 0, height = 0;
-    Json slice;
+    Json sliceBorders;
     std::string png;
     Picture picture;  // only if it goes into the atlas
     int x = 0, y = 0; // in the atlas, from its upper left corner
 };
 
-Drawing ReadDrawing(PackJob& job, const std::string& path, size_t folderLength) {
+Drawing ReadDrawing(PackJob& job, const std::string& path, size_t rootLength) {
     Drawing drawing;
-    drawing.location = std::string(kPackagePrefix) + path.substr(folderLength);
+    drawing.location = std::string(kPackagePrefix) + path.substr(rootLength);
     drawing.location.resize(drawing.location.size() - 4);
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
     std::string svgText = job.Read(path);
@@ -98,27 +98,27 @@ int ArrangeSprites(std::vector<Drawing>& drawings) {
     });
     int x = 0, y = 0, rowHeight = 0;
     for (Drawing& drawing : drawings) {
-        int width = drawing.picture.width + 2 * kBorder, height = drawing.picture.height + 2 * kBorder;
+        int width = drawing.picture.width + 2 * kPadding, height = drawing.picture.height + 2 * kPadding;
         if (x + width > kAtlasWidth) {
             x = 0;
             y += rowHeight;
             rowHeight = 0;
         }
-        drawing.x = x + kBorder;
-        drawing.y = y + kBorder;
+        drawing.x = x + kPadding;
+        drawing.y = y + kPadding;
         x += width;
         rowHeight = std::max(rowHeight, height);
     }
     return y + rowHeight;
 }
 
-void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& atlasFile) {
+void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& atlasLocation) {
     Picture atlas(kAtlasWidth, ArrangeSprites(drawings));
     Json sprites = Json::array();
     for (Drawing& drawing : drawings) {
         const Picture& picture = drawing.picture;
-        for (int y = -kBorder; y < picture.height + kBorder; ++y)
-            for (int x = -kBorder; x < picture.width + kBorder; ++x) {
+        for (int y = -kPadding; y < picture.height + kPadding; ++y)
+            for (int x = -kPadding; x < picture.width + kPadding; ++x) {
                 const uint8_t* pixel =
                     picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
                 int atlasRow = atlas.height - drawing.y - picture.height + y; // rows count from the bottom
@@ -127,16 +127,16 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& at
         Json sprite{{"name", drawing.name},
                     {"at", {drawing.x, drawing.y, picture.width, picture.height}},
                     {"size", {drawing.width, drawing.height}}};
-        if (!drawing.slice.is_null()) sprite["slice"] = drawing.slice;
+        if (!drawing.sliceBorders.is_null()) sprite["slice"] = drawing.sliceBorders;
         sprites.push_back(sprite);
-        job.AddPart(drawing.location + ".svg", "sprite", atlasFile + ".spriteatlas#" + drawing.name);
+        job.AddPart(drawing.location + ".svg", "sprite", atlasLocation + ".spriteatlas#" + drawing.name);
     }
-    std::string pictureFile = atlasFile.substr(atlasFile.rfind('/') + 1) + ".png";
-    job.Add(atlasFile + ".png", atlas.Qoi());
-    job.Add(atlasFile + ".spriteatlas", Json{{"picture", pictureFile}, {"sprites", sprites}}.dump());
+    std::string pictureFile = atlasLocation.substr(atlasLocation.rfind('/') + 1) + ".png";
+    job.Add(atlasLocation + ".png", atlas.Qoi());
+    job.Add(atlasLocation + ".spriteatlas", Json{{"picture", pictureFile}, {"sprites", sprites}}.dump());
 }
 
-void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const std::string& path) {
+void ReadSliceBorders(PackJob& job, std::map<std::string, Drawing>& drawings, const std::string& path) {
     std::string text = job.Read(path), folder = path.substr(0, path.rfind('/') + 1);
     const Json settings = engine::ParseJson(text);
     for (const auto& [name, setting] : settings.items()) {
@@ -144,21 +144,21 @@ void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const st
         if (drawing == drawings.end())
             job.AddFault(path, engine::LineOf(text, settings, setting), "there is no " + name + ".svg");
         else
-            drawing->second.slice = setting.at("slice");
+            drawing->second.sliceBorders = setting.at("slice");
     }
 }
 
-void PackDrawings(PackJob& job, const std::string& folder, const std::string& atlasLocation) {
+void PackDrawings(PackJob& job, const std::string& rootFolder, const std::string& atlasLocation) {
     std::map<std::string, Drawing> drawings; // by path
     std::map<std::string, std::string> pathsByName;
     for (const std::string& path : job.inputs)
         if (path.ends_with(".svg")) {
-            auto drawing = drawings.emplace(path, ReadDrawing(job, path, folder.size())).first;
+            auto drawing = drawings.emplace(path, ReadDrawing(job, path, rootFolder.size())).first;
             auto [existingPath, isNew] = pathsByName.emplace(drawing->second.name, path);
             if (!isNew) job.AddFault(path, 0, "has the same name as " + existingPath->second);
         }
     for (const std::string& path : job.inputs)
-        if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);
+        if (!path.ends_with(".svg")) ReadSliceBorders(job, drawings, path);
     std::vector<std::pair<const std::string, Drawing>*> drawingsToRender;
     for (auto& pathAndDrawing : drawings) drawingsToRender.push_back(&pathAndDrawing);
     ParallelFor(drawingsToRender.size(),
@@ -176,13 +176,14 @@ void PackDrawings(PackJob& job, const std::string& folder, const std::string& at
 
 void PackSprites(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("package", ".svg");
-    for (const std::string& settings : packer.Files("package", "/sprites.json")) inputs.push_back(settings);
+    for (const std::string& settingsFile : packer.Files("package", "/sprites.json"))
+        inputs.push_back(settingsFile);
     if (inputs.empty()) return;
     for (const std::string& path : inputs) packer.ExcludeFromCopies(path);
     packer.PlanJob({"sprites", inputs,
-                    [folder = packer.ContentPath("package/"),
+                    [rootFolder = packer.ContentPath("package/"),
                      atlasLocation = kAtlasLocation + (packer.IsShipped() ? "Common" : "Proving")](
-                        PackJob& job) { PackDrawings(job, folder, atlasLocation); }});
+                        PackJob& job) { PackDrawings(job, rootFolder, atlasLocation); }});
 }
 REGISTER_PACK_STEP(PackSprites)
 

@@ -30,7 +30,7 @@ void PackConfiguration(Packer& packer) {
     PackJob job("configuration", inputs, [contentFolders = packer.contentFolders](PackJob& self) {
         const std::string databaseFile = "build/configuration.db";
         for (const auto& fault : game::PackTables(contentFolders, databaseFile))
-            self.AddFault(fault.file, fault.line, fault.what);
+            self.AddFault(fault.file, fault.line, fault.message);
         if (auto bytes = engine::ReadFile(databaseFile))
             self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
         std::filesystem::remove(databaseFile);

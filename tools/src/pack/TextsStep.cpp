@@ -40,7 +40,7 @@ void PackLanguages(Packer& packer) {
                         const auto textsByLanguage = game::PackTexts(contentFolders, faults);
                         for (const auto& [language, text] : textsByLanguage)
                             job.Add("Language/" + language + ".json", text, "text");
-                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.what);
+                        for (const auto& fault : faults) job.AddFault(fault.file, fault.line, fault.message);
                         if (faults.empty()) CheckTextKeys(job, layoutFiles, textsByLanguage.at("English"));
                     }});
 }

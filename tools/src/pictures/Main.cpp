@@ -41,15 +41,15 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s: %s\n", albumPath.c_str(), error.c_str());
     if (!albumFile || !errors.empty()) return 1;
 
-    std::set<std::string> requestedNames(arguments + std::min(count, 2), arguments + count),
-        unknownNames = requestedNames;
+    std::set<std::string> requestedPictures(arguments + std::min(count, 2), arguments + count),
+        unknownPictures = requestedPictures;
     for (pictures::Series& series : album.series) {
         AddAnimalShots(series);
-        for (const pictures::Shot& shot : series.shots) unknownNames.erase(shot.name);
+        for (const pictures::Shot& shot : series.shots) unknownPictures.erase(shot.name);
     }
-    for (const std::string& name : unknownNames)
+    for (const std::string& name : unknownPictures)
         std::fprintf(stderr, "%s lists no picture %s\n", albumPath.c_str(), name.c_str());
-    if (!unknownNames.empty()) return 2;
+    if (!unknownPictures.empty()) return 2;
 
     Runtime runtime;
     Display::Open({.width = 64, .height = 64, .offscreen = true});
@@ -57,7 +57,7 @@ int main(int count, char** arguments) {
     int drawnCount = 0, failedCount = 0;
     for (pictures::Series& series : album.series) {
         for (const pictures::Shot& shot : series.shots) {
-            if (!requestedNames.empty() && !requestedNames.contains(shot.name)) continue;
+            if (!requestedPictures.empty() && !requestedPictures.contains(shot.name)) continue;
             const char* extension = series.light.empty() ? ".png" : ".jpg"; // views need no transparency
             std::filesystem::path targetFile =
                 std::filesystem::path("content/package") / series.folder / (shot.name + extension);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kEyeHeight = 1.7f;     // above the stand
 constexpr float kCardFieldOfView = 14; // in degrees; narrow, so that cards have little perspective
-constexpr float kMarginFactor = 1.04f;
+constexpr float kMarginFactor = 1.04f; // leaves some room around the things in a picture
 // How much larger pictures are drawn, and then scaled down for smoother edges.
 constexpr int kSupersampling = 2;
 
@@ -136,14 +136,14 @@ void Studio::PlaceCameraForView(const Series& series) {
 Picture Studio::TakePicture(const Series& series, const Shot& shot) {
     std::vector<Ref<SceneObject>> objects;
     Bounds bounds;
-    bool isFirst = true;
+    bool isFirstRenderer = true;
     for (const Thing& thing : shot.things) {
         objects.push_back(CreateObject(thing));
         for (const Ref<Renderer>& renderer : objects.back()->AllBelow<Renderer>()) {
             if (!renderer->Enabled()) continue;
-            if (isFirst) bounds = renderer->WorldBounds();
+            if (isFirstRenderer) bounds = renderer->WorldBounds();
             bounds.Add(renderer->WorldBounds());
-            isFirst = false;
+            isFirstRenderer = false;
         }
     }
     if (series.light.empty()) {

@@ -30,8 +30,8 @@ int main(int count, char** arguments) try {
     app.add_option("--script", scriptFile, "Play the steps of this file instead")
         ->transform(engine::Application::AbsolutePath)
         ->check(CLI::ExistingFile);
-    std::pair size(options.run.width, options.run.height);
-    app.add_option("--size", size, "Width and height of the window or pictures, in pixels")
+    std::pair windowSize(options.run.width, options.run.height);
+    app.add_option("--size", windowSize, "Width and height of the window or pictures, in pixels")
         ->check(CLI::Range(16, 8192))
         ->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "Open no window, only save pictures");
@@ -42,7 +42,7 @@ int main(int count, char** arguments) try {
     app.add_flag("--log", isLogging, "Print the game's whole log, not only errors");
     CLI11_PARSE(app, count, arguments);
     engine::Application::EnterProjectRoot({});
-    std::tie(options.run.width, options.run.height) = size;
+    std::tie(options.run.width, options.run.height) = windowSize;
     if (options.run.offscreen) options.run.speed = 0;
 
     engine::Settings::Set("developer", "1");

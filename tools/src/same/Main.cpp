@@ -67,7 +67,7 @@ void DecryptDatabase(const std::string& file, const std::string& plainFile) {
         }
 }
 
-void AddDatabaseRows(const fs::path& file, const std::string& name, Facts& facts) {
+void AddDatabaseRows(const fs::path& file, const std::string& databaseName, Facts& facts) {
     const std::string plainFile = file.string() + ".plain";
     DecryptDatabase(file.string(), plainFile);
     sqlite3* database = nullptr;
@@ -91,11 +91,11 @@ void AddDatabaseRows(const fs::path& file, const std::string& name, Facts& facts
                [&](sqlite3_stmt* row) { tableNames.push_back(cellText(row, 0)); });
     for (const std::string& tableName : tableNames) {
         int rowNumber = 0;
-        facts.push_back({name + ", table " + tableName, "there"});
+        facts.push_back({databaseName + ", table " + tableName, "there"});
         forEachRow("select * from \"" + tableName + "\"", [&](sqlite3_stmt* row) {
             ++rowNumber;
             for (int i = 0; i < sqlite3_column_count(row); ++i)
-                facts.push_back({fmt::format("{}, {} row {}: {}", name, tableName, rowNumber,
+                facts.push_back({fmt::format("{}, {} row {}: {}", databaseName, tableName, rowNumber,
                                              sqlite3_column_name(row, i)),
                                  cellText(row, i)});
         });
@@ -191,16 +191,16 @@ std::string FirstDifference(const fs::path& otherRun, const fs::path& thisRun) {
 
 int main(int count, char** arguments) try {
     if (count != 3) throw std::runtime_error("tools/same calls this with two folders");
-    int differentCount = 0, runCount = 0;
+    int differentRunCount = 0, runCount = 0;
     for (const auto& runFolder : fs::directory_iterator(arguments[1])) {
         const std::string seed = runFolder.path().filename().string();
         const std::string difference = FirstDifference(runFolder.path(), fs::path(arguments[2]) / seed);
         ++runCount;
-        differentCount += !difference.empty();
+        differentRunCount += !difference.empty();
         std::printf("seed %s: %s\n", seed.c_str(), difference.empty() ? "the same" : difference.c_str());
     }
     if (runCount == 0) throw std::runtime_error("nothing was played");
-    return differentCount ? 1 : 0;
+    return differentRunCount ? 1 : 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 2;

@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
     std::string downloadFolder;
     std::string dataFolder = "build/server", host = "127.0.0.1";
     int port = 8443;
-    std::vector<std::pair<std::string, std::string>> faults;
+    std::vector<std::pair<std::string, std::string>> simulatedFaults;
     desktop::ServerSettings settings;
     app.add_option("--data", dataFolder, "Folder of the server's data")
         ->transform(engine::Application::AbsolutePath)
@@ -64,7 +64,7 @@ int main(int count, char** arguments) {
         ->check(CLI::Range(1, 1 << 30))
         ->capture_default_str();
     app.add_option(
-           "--fault", faults,
+           "--fault", simulatedFaults,
            "Make a call fail. CALL is its path, such as api/v1/user/login, or \"all\". HOW is "
            "late=SECONDS, error=HTTP-STATUS, code=CODE or text=TEXT (in the answer), or silent. May be "
            "repeated")
@@ -81,7 +81,7 @@ int main(int count, char** arguments) {
         const std::string keyFile = desktop::DeskAccount::KeyFile(dataFolder);
         engine::Settings::Set("desk.keyFile", keyFile);
         desktop::GameServer server(dataFolder, settings);
-        for (const auto& [callPath, faultText] : faults)
+        for (const auto& [callPath, faultText] : simulatedFaults)
             server.faults[callPath == "all" ? "" : callPath] = ParseFault(faultText);
         desktop::LoopbackPort httpPort(server, port, host);
         if (!downloadFolder.empty()) httpPort.Serve(downloadFolder);

@@ -26,7 +26,7 @@ void WriteFileOrThrow(const std::string& path, const std::string& bytes) {
 
 } // namespace
 
-void HoldBack(const std::string& packageFolder, const std::vector<std::string>& tags,
+void HoldBack(const std::string& packageFolder, const std::vector<std::string>& heldBackTags,
               const std::string& targetFolder) {
     const auto package = engine::Package::Open(packageFolder);
     if (!package) throw std::runtime_error("there is no package in " + packageFolder);
@@ -35,7 +35,7 @@ void HoldBack(const std::string& packageFolder, const std::vector<std::string>& 
     std::string shippedFileList;
     for (const engine::PackedFile& file : package->Files()) {
         const auto matchingTag =
-            std::find_first_of(file.tags.begin(), file.tags.end(), tags.begin(), tags.end());
+            std::find_first_of(file.tags.begin(), file.tags.end(), heldBackTags.begin(), heldBackTags.end());
         if (file.in.empty() && matchingTag != file.tags.end()) {
             heldBackFiles.insert(file.file);
             const fs::path path = file.file;

@@ -269,13 +269,13 @@ class InteractiveView {
           clipPlayers_(object->AllBelow<ClipPlayer>()) {}
 
     void Run(Runtime& runtime) {
-        Uint64 lastTicks = SDL_GetPerformanceCounter();
-        while (isOpen_) {
+        Uint64 previousTicks = SDL_GetPerformanceCounter();
+        while (isWindowOpen_) {
             display_.TakeEvents([this](const SDL_Event& event) { HandleEvent(event); });
             const Uint64 ticks = SDL_GetPerformanceCounter();
-            const double seconds =
-                static_cast<double>(ticks - lastTicks) / static_cast<double>(SDL_GetPerformanceFrequency());
-            lastTicks = ticks;
+            const double seconds = static_cast<double>(ticks - previousTicks) /
+                                   static_cast<double>(SDL_GetPerformanceFrequency());
+            previousTicks = ticks;
             MoveCamera(static_cast<float>(seconds));
             ShaderFiles::Refresh("engine/render/shaders");
             runtime.Step(seconds);
@@ -285,7 +285,7 @@ class InteractiveView {
   private:
     void HandleEvent(const SDL_Event& event) {
         switch (event.type) {
-        case SDL_QUIT: isOpen_ = false; break;
+        case SDL_QUIT: isWindowOpen_ = false; break;
         case SDL_WINDOWEVENT: Screen::Resized(display_.Width(), display_.Height()); break;
         case SDL_MOUSEMOTION:
             if (event.motion.state) stage_.Turn({event.motion.xrel * 0.3f, event.motion.yrel * 0.3f});
@@ -298,7 +298,7 @@ class InteractiveView {
 
     void HandleKey(SDL_Keycode key) {
         switch (key) {
-        case SDLK_ESCAPE: isOpen_ = false; break;
+        case SDLK_ESCAPE: isWindowOpen_ = false; break;
         case SDLK_SPACE: Time::scale = Time::scale > 0 ? 0.0f : 1.0f; break;
         case SDLK_n: PlayNextClip(); break;
         case SDLK_l: std::printf("%s\n", stage_.NextTimeOfDay().c_str()); break;
@@ -336,7 +336,7 @@ class InteractiveView {
     std::vector<Ref<ClipPlayer>> clipPlayers_;
     size_t clipIndex_ = 0;
     int pictureCount_ = 0;
-    bool isOpen_ = true;
+    bool isWindowOpen_ = true;
 };
 
 // Lights a land as a level does at that time of day, if there is a configuration for it.

@@ -24,11 +24,11 @@ constexpr float kEyeHeight = 1.7f;
 // rough.
 Bounds ExactBounds(const Ref<SceneObject>& object) {
     Bounds totalBounds;
-    bool isFirst = true;
+    bool isFirstBounds = true;
     auto addBounds = [&](const Bounds& bounds) {
-        if (isFirst) totalBounds = bounds;
+        if (isFirstBounds) totalBounds = bounds;
         totalBounds.Add(bounds);
-        isFirst = false;
+        isFirstBounds = false;
     };
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>()) {
         if (!renderer->Enabled()) continue;
@@ -55,17 +55,17 @@ Stage::Stage() {
 }
 
 void Stage::Show(Ref<SceneObject> object, const std::string& timeOfDay) {
-    object_ = object;
+    shownObject_ = object;
     timesOfDay_.clear();
     for (const Ref<Extras>& extras : object->AllBelow<Extras>(true))
         if (extras->object->name.starts_with("light_")) timesOfDay_.push_back(extras->object->name.substr(6));
 
     Environment& environment = *Environment::Current();
     if (!timesOfDay_.empty()) {
-        timeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
-        if (!environment.Use(object, timeOfDay_))
-            throw AssetError(
-                fmt::format("there is no light {}, only: {}", timeOfDay_, fmt::join(timesOfDay_, " ")));
+        currentTimeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
+        if (!environment.Use(object, currentTimeOfDay_))
+            throw AssetError(fmt::format("there is no light {}, only: {}", currentTimeOfDay_,
+                                         fmt::join(timesOfDay_, " ")));
         // Hides what is meant only for the scope's narrow view.
         for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)
@@ -171,7 +171,7 @@ void Stage::StandAt(Vector3 position) {
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
         // Lands are designed to be seen from the hunter's eye, looking forwards.
-        camera_->transform->SetPosition(object_->transform->TransformPoint({0, kEyeHeight, 0}) +
+        camera_->transform->SetPosition(shownObject_->transform->TransformPoint({0, kEyeHeight, 0}) +
                                         cameraAnchor_);
         camera_->transform->SetEulerAngles({-cameraElevation_, cameraAzimuth_, 0});
         return;
@@ -203,12 +203,12 @@ void Stage::Walk(Vector3 metres) {
 }
 
 const std::string& Stage::NextTimeOfDay() {
-    auto current = std::ranges::find(timesOfDay_, timeOfDay_);
+    auto current = std::ranges::find(timesOfDay_, currentTimeOfDay_);
     if (current != timesOfDay_.end()) {
-        timeOfDay_ = current + 1 == timesOfDay_.end() ? timesOfDay_.front() : current[1];
-        Environment::Current()->Use(object_, timeOfDay_);
+        currentTimeOfDay_ = current + 1 == timesOfDay_.end() ? timesOfDay_.front() : current[1];
+        Environment::Current()->Use(shownObject_, currentTimeOfDay_);
     }
-    return timeOfDay_;
+    return currentTimeOfDay_;
 }
 
 } // namespace viewer

@@ -35,10 +35,10 @@ class Stage {
     void PlaceCamera();
     void CreateFloor(float objectSize);
 
-    engine::Ref<engine::SceneObject> object_;
+    engine::Ref<engine::SceneObject> shownObject_;
     engine::Ref<engine::Camera> camera_;
     std::vector<std::string> timesOfDay_; // empty for a single model
-    std::string timeOfDay_;
+    std::string currentTimeOfDay_;
     // The centre of the model, around which the camera turns. For a land, how far the camera is from where
     // hunters stand.
     engine::Vector3 cameraAnchor_{0};

@@ -21,12 +21,14 @@ std::map<std::string, std::string> ReadTexts(const std::string& language) {
     return texts;
 }
 
-// Whether the sample is the text with its placeholders filled: "Round 2" fits "Round {0}".
-bool MatchesText(const std::string& sample, const std::string& text, std::smatch& arguments) {
+// Finds what the sample has in place of the text's placeholders: the 2 of "Round 2" for "Round {0}". Returns
+// false if they don't fit.
+bool FindPlaceholderValues(const std::string& sample, const std::string& text,
+                           std::smatch& placeholderValues) {
     static const std::regex specialCharacters(R"([.*+?^$()|\[\]\\])"), placeholders(R"(\{\d\})");
     std::string pattern =
         std::regex_replace(std::regex_replace(text, specialCharacters, R"(\$&)"), placeholders, "(.*)");
-    return std::regex_match(sample, arguments, std::regex(pattern));
+    return std::regex_match(sample, placeholderValues, std::regex(pattern));
 }
 
 } // namespace
@@ -47,13 +49,13 @@ std::string Translation::Of(const std::string& sample, const std::string& key) c
     if (size_t position = sample.find(englishText->second); position != std::string::npos)
         return sample.substr(0, position) + translatedText +
                sample.substr(position + englishText->second.size());
-    std::smatch arguments;
-    if (!MatchesText(sample, englishText->second, arguments))
+    std::smatch placeholderValues;
+    if (!FindPlaceholderValues(sample, englishText->second, placeholderValues))
         return translatedText.find('{') != std::string::npos ? sample : translatedText;
-    for (size_t i = 1; i < arguments.size(); ++i)
+    for (size_t i = 1; i < placeholderValues.size(); ++i)
         if (size_t position = translatedText.find("{" + std::to_string(i - 1) + "}");
             position != std::string::npos)
-            translatedText.replace(position, 3, arguments[i].str());
+            translatedText.replace(position, 3, placeholderValues[i].str());
     return translatedText;
 }
 

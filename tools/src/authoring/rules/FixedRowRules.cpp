@@ -21,7 +21,7 @@ struct RequiredConstant {
     int rowID;
     const char* column;
     size_t numberCount = 1;
-    bool isWhole = false;
+    bool isWholeNumber = false;
 };
 constexpr RequiredConstant kRequiredConstants[] = {
     {1, "value1"},          {1, "value2", 1, true},  {1, "value5"},           {1, "value6", 1, true},
@@ -36,7 +36,7 @@ bool IsValidConstant(const RequiredConstant& constant, const std::string& text) 
     const auto numberTexts = Util::Split(text, '_');
     for (std::string_view numberText : numberTexts) {
         auto number = ToNumber(numberText);
-        if (!number || (constant.isWhole && *number != std::floor(*number))) return false;
+        if (!number || (constant.isWholeNumber && *number != std::floor(*number))) return false;
     }
     return numberTexts.size() == constant.numberCount;
 }
@@ -47,11 +47,11 @@ void ReviewConstants(TableReview& review) {
         if (!row) continue;
         const Field* column = RecordOf<Constant>().FindField(constant.column);
         if (!IsValidConstant(constant, *static_cast<const SqlText*>(column->In(row))))
-            review.AddFault(*row,
-                            fmt::format("{} must be {}{}", constant.column, constant.isWhole ? "whole " : "",
-                                        constant.numberCount == 1
-                                            ? "a number"
-                                            : fmt::format("{} numbers", constant.numberCount)));
+            review.AddFault(*row, fmt::format("{} must be {}{}", constant.column,
+                                              constant.isWholeNumber ? "whole " : "",
+                                              constant.numberCount == 1
+                                                  ? "a number"
+                                                  : fmt::format("{} numbers", constant.numberCount)));
     }
     std::set<std::string> goodsIDs;
     for (const auto& item : review.Rows<GoodsData>()) goodsIDs.insert(item.goodsID);
@@ -69,10 +69,11 @@ void ReviewFixedRows(TableReview& review) {
     RequireRows<RoleData>(review, 1, 1);
     ReviewConstants(review);
 
-    Ids levels;
-    for (const auto& level : review.Rows<RoleLevelData>()) levels.insert(level.level);
+    Ids roleLevels;
+    for (const auto& level : review.Rows<RoleLevelData>()) roleLevels.insert(level.level);
     for (int level = 1; level <= 30; ++level)
-        if (!levels.contains(level)) review.AddTableFault<RoleLevelData>(fmt::format("no level {}", level));
+        if (!roleLevels.contains(level))
+            review.AddTableFault<RoleLevelData>(fmt::format("no level {}", level));
 
     std::set<std::string> freePortraits;
     for (const auto& portrait : review.Rows<PortraitData>())

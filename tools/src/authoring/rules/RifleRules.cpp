@@ -62,15 +62,15 @@ void ReviewRifle(TableReview& review, const HunterWeaponData& rifle) {
 void ReviewFirstBow(TableReview& review) {
     const WeaponData* bow = review.Find<WeaponData>(kFirstBow);
     if (!bow) return review.AddTableFault<WeaponData>(fmt::format("no weapon {}", kFirstBow));
-    std::set<std::pair<int, int>> partsOfTypes, partsOfWeapons;
+    std::set<std::pair<int, int>> partsOfWeaponTypes, partsOfWeapons;
     for (const auto& type : review.Rows<WeaponPartTypeData>())
-        partsOfTypes.emplace(type.weaponType, type.partID);
+        partsOfWeaponTypes.emplace(type.weaponType, type.partID);
     for (const auto& part : review.Rows<WeaponPartData>())
         if (part.level == 1) partsOfWeapons.emplace(part.weaponID, part.partID);
     for (int partID = 1; partID < static_cast<int>(WeaponPartName::None); ++partID) {
         if (!partsOfWeapons.contains({kFirstBow, partID}))
             review.AddTableFault<WeaponPartData>(fmt::format("weapon {} has no part {}", kFirstBow, partID));
-        if (!partsOfTypes.contains({bow->type, partID}))
+        if (!partsOfWeaponTypes.contains({bow->type, partID}))
             review.AddTableFault<WeaponPartTypeData>(
                 fmt::format("weapon type {} has no part {}", bow->type, partID));
     }

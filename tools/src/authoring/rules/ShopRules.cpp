@@ -48,13 +48,13 @@ void ReviewChestCards(TableReview& review, const HuntingChest& chest) {
 }
 
 void ReviewChestBullets(TableReview& review, const HuntingChest& chest) {
-    const float chances[] = {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3};
-    if (std::abs(chances[0] + chances[1] + chances[2] - 1) > 1e-6f)
+    const float classChances[] = {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3};
+    if (std::abs(classChances[0] + classChances[1] + classChances[2] - 1) > 1e-6f)
         review.AddFault(chest, "bulletProp1 to bulletProp3 must add up to 1");
     Ids bulletClasses;
     for (const auto& bullet : review.Rows<HunterBullet>()) bulletClasses.insert(bullet.bulletClass);
     for (int i = 0; i < 3; ++i)
-        if (chest.pondBullets > 0 && chances[i] > 0)
+        if (chest.pondBullets > 0 && classChances[i] > 0)
             review.CheckReference(chest, "bulletProp", i + 2, bulletClasses, "bullet of class");
 }
 
@@ -104,11 +104,11 @@ Contents ReviewContents(TableReview& review, const PurchaseItemData& item) {
     if (item.portrait != 0)
         review.CheckReference(item, "portrait", item.portrait, review.IDs<PortraitData>(), "portrait");
 
-    size_t itemCount = contents.rifles.size() + contents.bullets.size() + contents.chests.size() +
-                       (item.gold > 0) + (item.diamond > 0);
-    if (itemCount < 1 || itemCount > 4)
+    size_t contentCount = contents.rifles.size() + contents.bullets.size() + contents.chests.size() +
+                          (item.gold > 0) + (item.diamond > 0);
+    if (contentCount < 1 || contentCount > 4)
         review.AddFault(
-            item, fmt::format("has {} items, but must have 1 to 4, as its card shows no more", itemCount));
+            item, fmt::format("has {} items, but must have 1 to 4, as its card shows no more", contentCount));
     return contents;
 }
 
@@ -179,7 +179,7 @@ void ReviewProducts(TableReview& review) {
 void ReviewItems(TableReview& review) {
     ReviewProducts(review);
     ReviewExtraAmounts(review);
-    std::map<int, int> itemCounts;
+    std::map<int, int> itemCountsByType;
     for (const auto& item : review.Rows<PurchaseItemData>()) {
         const Contents contents = ReviewContents(review, item);
         ReviewPrice(review, item);
@@ -190,7 +190,7 @@ void ReviewItems(TableReview& review) {
                 item,
                 "isFree and holidayName must be 0, and an item of type Chest needs one chest of type 2");
         if (type == PurchaseItemType::GiftPackage) ReviewPackage(review, item, contents);
-        if (type <= PurchaseItemType::Diamond && ++itemCounts[item.type] == 7)
+        if (type <= PurchaseItemType::Diamond && ++itemCountsByType[item.type] == 7)
             review.AddFault(
                 item,
                 fmt::format("the seventh of type {}: the shop has six places with a countdown", item.type));

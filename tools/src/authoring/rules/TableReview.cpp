@@ -37,8 +37,8 @@ bool TableReview::HasPicture(const std::string& location) const {
            std::filesystem::exists(packageFolder_ + location + ".svg");
 }
 
-const HunterWeaponUpgrade* TableReview::UpgradeLevel(int rifle, int level) const {
-    auto found = rifleLevels_.find({rifle, level});
+const HunterWeaponUpgrade* TableReview::UpgradeLevel(int rifleID, int level) const {
+    auto found = rifleLevels_.find({rifleID, level});
     return found == rifleLevels_.end() ? nullptr : found->second;
 }
 

@@ -40,7 +40,7 @@ class TableReview {
             if (row.ID == id) return &row;
         return nullptr;
     }
-    const HunterWeaponUpgrade* UpgradeLevel(int rifle, int level) const;
+    const HunterWeaponUpgrade* UpgradeLevel(int rifleID, int level) const;
     const std::vector<PlannedAnimal>& PlannedAnimals() const { return plannedAnimals_; }
 
     // ---- Faults ----

@@ -32,7 +32,7 @@ void ReviewArgumentAndAward(TableReview& review, const HunterTask& task) {
                         "TaskArg asks for a score above the ground's MaxScore, or there is no such ground");
 }
 
-void ReviewSuccessor(TableReview& review, const HunterTask& task) {
+void ReviewNextTask(TableReview& review, const HunterTask& task) {
     if (task.NextTask <= 0) return;
     const HunterTask* nextTask = review.Find<HunterTask>(task.NextTask);
     if (!nextTask) return review.AddFault(task, fmt::format("no next task {}", task.NextTask));
@@ -68,7 +68,7 @@ void ReviewTasks(TableReview& review) {
         if (task.NextTask > 0) followUpTaskIDs.insert(task.NextTask);
     for (const auto& task : review.Rows<HunterTask>()) {
         ReviewArgumentAndAward(review, task);
-        ReviewSuccessor(review, task);
+        ReviewNextTask(review, task);
         bool isGivenFromStart = task.DefaultShow == 1 || groundIDs.contains(task.TaskTour);
         if (isGivenFromStart == followUpTaskIDs.contains(task.ID))
             review.AddFault(task, "must be given either from the start or by another task");

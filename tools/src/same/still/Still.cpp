@@ -17,10 +17,10 @@ constexpr time_t kFixedTime = 1'780'308'000; // a Monday morning
 // doesn't change the next name.
 uint64_t NextRandomNumber(int byteCount) {
     static std::mutex mutex;
-    static std::map<int, uint64_t> drawCounts;
+    static std::map<int, uint64_t> generatedCounts;
     std::lock_guard lock(mutex);
     uint64_t number =
-        (++drawCounts[byteCount] + static_cast<uint64_t>(byteCount) * 1'000'003) * 0x9E3779B97F4A7C15;
+        (++generatedCounts[byteCount] + static_cast<uint64_t>(byteCount) * 1'000'003) * 0x9E3779B97F4A7C15;
     return number ^ (number >> 29);
 }
 

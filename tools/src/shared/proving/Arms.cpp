@@ -153,7 +153,7 @@ Routine EnableDeveloperKeys(Program&, const Script::Step&) {
     co_return;
 }
 
-[[maybe_unused]] const bool areArmsRegistered =
+[[maybe_unused]] const bool areGunStepsRegistered =
     Script::Register("gun", 1, EquipGun) && Script::Register("hold", 1, ShowWeaponModel) &&
     Script::Register("fire", 1, FireForSeconds) &&
     Script::Register("last-shot", Script::kNoArguments, ShootEveryone) &&

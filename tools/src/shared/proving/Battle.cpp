@@ -33,7 +33,7 @@ Routine ShootCan(Program&, const Script::Step& step) {
     co_await FireAt(step, can ? Ref(can->transform) : nullptr);
 }
 
-[[maybe_unused]] const bool isBattleRegistered =
+[[maybe_unused]] const bool areBattleStepsRegistered =
     Script::Register("battle", 1, StartBattle) &&
     Script::Register("shoot-can", Script::kNoArguments, ShootCan);
 

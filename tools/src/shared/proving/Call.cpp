@@ -19,7 +19,7 @@ Routine CallHandler(Program&, const Script::Step& step) {
                                 [] { return RealGame::IsAtRest() ? "" : "the window doesn't come to rest"; });
 }
 
-[[maybe_unused]] const bool isCallRegistered = Script::Register("call", 0, CallHandler);
+[[maybe_unused]] const bool isCallStepRegistered = Script::Register("call", 0, CallHandler);
 
 } // namespace
 } // namespace proving

@@ -45,7 +45,7 @@ Routine ApplyEffect(Program&, const Script::Step& step) {
     controller.Play(effect->second.first, effect->second.second, camera->object->GetOrAdd<GameCamera>());
 }
 
-[[maybe_unused]] const bool isEffectRegistered = Script::Register("effect", 0, ApplyEffect);
+[[maybe_unused]] const bool isEffectStepRegistered = Script::Register("effect", 0, ApplyEffect);
 
 } // namespace
 

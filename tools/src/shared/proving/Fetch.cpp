@@ -60,12 +60,12 @@ Routine UpdateContent(Program&, const Script::Step& step) {
     std::string error = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();
     launcher.OnUpdateStart.Add([&error] { error.clear(); });
     launcher.OnUpdateFaild.Add([&error](const std::string& message) { error = message; });
-    const AsyncLoadProcess launch = launcher.Init();
-    co_await WaitWhile(step, [launch] { return launch.IsBusy(); });
+    const AsyncLoadProcess contentUpdate = launcher.Init();
+    co_await WaitWhile(step, [contentUpdate] { return contentUpdate.IsBusy(); });
     if (!error.empty()) throw ScriptError(step.where + ": " + error);
 }
 
-[[maybe_unused]] const bool isFetchRegistered =
+[[maybe_unused]] const bool areDownloadStepsRegistered =
     Script::Register("fetch", 0, DownloadTaggedFiles) &&
     Script::Register("update", Script::kNoArguments, UpdateContent);
 

@@ -42,11 +42,12 @@ class KillKeyAI : public GameTaskItem { // to kill all key people
     bool JudgeLastArrow(const std::vector<BulletInfo>& shots) override {
         const std::vector<Ref<AIBase>> livingKeyPeople = KeyPeople(false);
         if (livingKeyPeople.size() != 1) return false;
-        const Ref<HumanBase> lastPerson = livingKeyPeople.front().As<HumanBase>();
-        return lastPerson && std::ranges::any_of(shots, [&](const BulletInfo& shot) {
+        const Ref<HumanBase> remainingPerson = livingKeyPeople.front().As<HumanBase>();
+        return remainingPerson && std::ranges::any_of(shots, [&](const BulletInfo& shot) {
                    for (size_t i = 0; i < shot.targets.size(); ++i)
                        if (CreatureOf(shot.raycastHits[i]) == livingKeyPeople.front())
-                           return lastPerson->GetHurtDamage(shot.targets[i]->hitMaterial) >= lastPerson->hp;
+                           return remainingPerson->GetHurtDamage(shot.targets[i]->hitMaterial) >=
+                                  remainingPerson->hp;
                    return false;
                });
     }
@@ -83,7 +84,7 @@ class Remotekill : public KillWayBase {
     }
 };
 
-[[maybe_unused]] const bool isLastShotRegistered =
+[[maybe_unused]] const bool areKillRulesRegistered =
     TaskKinds::Add<KillKeyAI>("KillKeyAI") && TaskKinds::Add<HeadKillSomeBody>("HeadKillSomeBody") &&
     KillWays::Add<ThroughHead>("ThroughHead") && KillWays::Add<Remotekill>("Remotekill");
 

@@ -19,7 +19,7 @@ namespace proving {
 
 namespace {
 
-PointOwner OwnerOf(AIType camp) {
+PointOwner PointOwnerOf(AIType camp) {
     switch (camp) {
     case AIType::Enemy: return PointOwner::Enemy;
     case AIType::Friend: return PointOwner::Friend;
@@ -28,26 +28,26 @@ PointOwner OwnerOf(AIType camp) {
     }
 }
 
-Ref<SceneObject> CreatePoint(Ref<SceneObject> parent, Vector3 position, Vector3 degrees = Vector3(0)) {
+Ref<SceneObject> CreatePointObject(Ref<SceneObject> parent, Vector3 position, Vector3 degrees = Vector3(0)) {
     Ref<SceneObject> point = Create("point", parent);
     point->transform->SetPosition(position);
     point->transform->SetEulerAngles(degrees);
     return point;
 }
 
-void AddPoints(Ref<SceneObject> parent, PointItemType type, PointOwner owner, const Texts& positions) {
+void AddPointMarkers(Ref<SceneObject> parent, PointItemType type, PointOwner owner, const Texts& positions) {
     for (const std::string& position : positions) {
-        Ref<PointItem> point = CreatePoint(parent, Util::ToVector(position, '_'))->Add<PointItem>();
+        Ref<PointItem> point = CreatePointObject(parent, Util::ToVector(position, '_'))->Add<PointItem>();
         point->type = type;
         point->pointOwner = owner;
     }
 }
 
-void AddPath(Ref<SceneObject> parent, PointOwner owner,
-             const std::vector<std::pair<Vector3, Vector3>>& path) {
+void AddPathMarkers(Ref<SceneObject> parent, PointOwner owner,
+                    const std::vector<std::pair<Vector3, Vector3>>& path) {
     Ref<PointLine> line = Create("way", parent)->Add<PointLine>();
     line->pointOwner = owner;
-    for (const auto& [position, degrees] : path) CreatePoint(line->object, position, degrees);
+    for (const auto& [position, degrees] : path) CreatePointObject(line->object, position, degrees);
 }
 
 void AddNodeMarkers(Ref<SceneObject> parent, const NodeInfo& node) {
@@ -56,39 +56,40 @@ void AddNodeMarkers(Ref<SceneObject> parent, const NodeInfo& node) {
         {Util::ToVector(hunter.createPoint, '_'), Util::ToVector(hunter.createDir, '_')}};
     for (const PlayerMoveItem& move : hunter.playerMoveItems)
         hunterPath.emplace_back(Util::ToVector(move.pointData, '_'), Util::ToVector(move.pointDir, '_'));
-    AddPath(parent, PointOwner::Player, hunterPath);
+    AddPathMarkers(parent, PointOwner::Player, hunterPath);
     for (const GameData::AIItem& person : node.aiInfo.aiItems) {
         if (!person.PathName.empty()) continue; // an animal, which has a route instead of points
-        const PointOwner owner = OwnerOf(person.camp);
-        AddPoints(parent, PointItemType::Create, owner, {person.createPoint});
-        AddPoints(parent, PointItemType::Attack, owner, person.attackPoint);
-        AddPoints(parent, PointItemType::Hide, owner, person.hidePoint);
-        AddPoints(parent, PointItemType::Flee, owner, person.fleePoint);
+        const PointOwner owner = PointOwnerOf(person.camp);
+        AddPointMarkers(parent, PointItemType::Create, owner, {person.createPoint});
+        AddPointMarkers(parent, PointItemType::Attack, owner, person.attackPoint);
+        AddPointMarkers(parent, PointItemType::Hide, owner, person.hidePoint);
+        AddPointMarkers(parent, PointItemType::Flee, owner, person.fleePoint);
         std::vector<std::pair<Vector3, Vector3>> patrolPath;
         for (const std::string& position : person.patrolPoint)
             patrolPath.emplace_back(Util::ToVector(position, '_'), Vector3(0));
-        AddPath(parent, owner, patrolPath);
+        AddPathMarkers(parent, owner, patrolPath);
     }
 }
 
 void AddOlderLevelMarkers(Ref<SceneObject> parent, const Older::GameLevelInfo& level) {
-    const auto addPoints = [&](const Older::GameTaskAIInfo& person, MapPointType type, const auto& points) {
+    const auto addPointMarkers = [&](const Older::GameTaskAIInfo& person, MapPointType type,
+                                     const auto& points) {
         for (const Older::GameTaskAiPointInfo& point : points) {
-            Ref<MapPoint> marker = CreatePoint(parent, Util::ToPostion(point.pos))->Add<MapPoint>();
+            Ref<MapPoint> marker = CreatePointObject(parent, Util::ToPostion(point.pos))->Add<MapPoint>();
             marker->AiType = person.AiType;
             marker->PointType = type;
         }
     };
     for (const auto& node : level.nodes) {
         for (const Older::GameTaskAIInfo& person : node->aiInfo) {
-            addPoints(person, MapPointType::Creat, person.creatPoints);
-            addPoints(person, MapPointType::Attack, person.attackPoints);
-            addPoints(person, MapPointType::Hide, person.hidePoints);
-            addPoints(person, MapPointType::Retreat, person.retreatPoints);
-            addPoints(person, MapPointType::Patro, person.patroPoints);
+            addPointMarkers(person, MapPointType::Creat, person.creatPoints);
+            addPointMarkers(person, MapPointType::Attack, person.attackPoints);
+            addPointMarkers(person, MapPointType::Hide, person.hidePoints);
+            addPointMarkers(person, MapPointType::Retreat, person.retreatPoints);
+            addPointMarkers(person, MapPointType::Patro, person.patroPoints);
         }
         for (const Older::PropsInfoItem& prop : node->propsInfo)
-            CreatePoint(parent, prop.pos, prop.dir)->Add<MapProps>();
+            CreatePointObject(parent, prop.pos, prop.dir)->Add<MapProps>();
     }
 }
 
@@ -105,7 +106,7 @@ Routine ShowLevelMarkers(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool areLevelMarkersRegistered =
+[[maybe_unused]] const bool isMarkersStepRegistered =
     Script::Register("markers", Script::kNoArguments, ShowLevelMarkers);
 
 } // namespace

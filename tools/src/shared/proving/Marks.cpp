@@ -50,7 +50,7 @@ Routine MarkTargets(Program&, const Script::Step& step) {
     co_return;
 }
 
-Routine ShowScales(Program&, const Script::Step& step) {
+Routine ShowScopeScales(Program&, const Script::Step& step) {
     const Ref<AimRuler> ruler = World::Current().FindFirst<AimRuler>();
     if (!ruler) throw ScriptError(step.where + ": the hunter's gun has no scales");
     ruler->activeDistance = ruler->activeWind = true;
@@ -60,8 +60,9 @@ Routine ShowScales(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool areMarksRegistered =
-    Script::Register("mark", Script::kNoArguments, MarkTargets) && Script::Register("ruler", 2, ShowScales);
+[[maybe_unused]] const bool areAimingStepsRegistered =
+    Script::Register("mark", Script::kNoArguments, MarkTargets) &&
+    Script::Register("ruler", 2, ShowScopeScales);
 
 } // namespace
 

@@ -26,12 +26,12 @@ Routine RestartBattle(Program&, const Script::Step& step) {
     co_await Script::KeepTrying(step, [&battle] {
         const MissionBattle& missionBattle = MissionBattle::Instance();
         const auto* hunter = battle.player;
-        const bool isSetUp = !missionBattle.Node() || missionBattle.CurBattleTaskInfo();
-        return isSetUp && hunter && hunter->canBeControl ? "" : "the battle doesn't restart";
+        const bool isNodeSetUp = !missionBattle.Node() || missionBattle.CurBattleTaskInfo();
+        return isNodeSetUp && hunter && hunter->canBeControl ? "" : "the battle doesn't restart";
     });
 }
 
-[[maybe_unused]] const bool isPauseRegistered =
+[[maybe_unused]] const bool arePauseStepsRegistered =
     Script::Register("rest", 1, PauseBattle) &&
     Script::Register("restart", Script::kNoArguments, RestartBattle);
 

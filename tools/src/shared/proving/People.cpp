@@ -109,12 +109,12 @@ class PlayAnim : public NPCPointEvent {
         const AnimController::State animationState =
             animator ? animator->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
         if (!animationState) return Done();
-        endTimer_ = After(animationState->Length(), engine::Clock::Scaled, [this] { Done(); });
+        animationEndTimer_ = After(animationState->Length(), engine::Clock::Scaled, [this] { Done(); });
     }
-    ~PlayAnim() override { endTimer_.Cancel(); }
+    ~PlayAnim() override { animationEndTimer_.Cancel(); }
 
   private:
-    Cancellable endTimer_;
+    Cancellable animationEndTimer_;
 };
 
 class SendEvent : public NPCPointEvent { // a scream that others hear
@@ -140,7 +140,7 @@ Routine FireAtUID(Program&, const Script::Step& step) {
     co_await FireAt(step, target);
 }
 
-[[maybe_unused]] const bool arePeopleRegistered =
+[[maybe_unused]] const bool arePeopleRulesRegistered =
     TaskKinds::Add<KeyAIFleeSuccess>("KeyAIFleeSuccess") &&
     TaskKinds::Add<DontKillAnyone>("DontKillAnyone") && TaskKinds::Add<KillAllEnemy>("KillAllEnemy") &&
     TaskKinds::Add<PlayerDead>("PlayerDead") && PointEvents::Add<TriggerDieWay>("TriggerDieWay") &&

@@ -39,20 +39,20 @@ class SmashNSceneProp : public GameTaskItem {
 
   private:
     void SetUpCans() {
-        constexpr float kDistance = 20, kSpacing = 0.5f;
+        constexpr float kCanDistance = 20, kCanSpacing = 0.5f;
         const Transform& hunterTransform = *Player::player->role->transform;
         auto canTemplate = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Props/Can");
         for (int i = 0; canTemplate && i < Util::ToInt(item.param1); ++i) {
             cans_.push_back(Instantiate(canTemplate)->Add<Can>());
-            cans_.back()->transform->SetPosition(hunterTransform.Position() +
-                                                 kDistance * hunterTransform.Forward() +
-                                                 kSpacing * static_cast<float>(i) * hunterTransform.Right());
+            cans_.back()->transform->SetPosition(
+                hunterTransform.Position() + kCanDistance * hunterTransform.Forward() +
+                kCanSpacing * static_cast<float>(i) * hunterTransform.Right());
         }
     }
     std::vector<Ref<Can>> cans_;
 };
 
-[[maybe_unused]] const bool isRangeRegistered = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
+[[maybe_unused]] const bool isCanTaskRegistered = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
 
 } // namespace
 

@@ -39,7 +39,7 @@ Routine ChangeWeather(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool isSceneryRegistered =
+[[maybe_unused]] const bool areSceneryStepsRegistered =
     Script::Register("cut-scene", 1, PlayCutScene) && Script::Register("weather", 0, ChangeWeather);
 
 } // namespace

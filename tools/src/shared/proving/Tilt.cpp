@@ -16,7 +16,7 @@ Routine TiltDevice(Program&, const Script::Step& step) {
     Motion::Feed(Vector3(0));
 }
 
-[[maybe_unused]] const bool isTiltRegistered = Script::Register("tilt", 2, TiltDevice);
+[[maybe_unused]] const bool isTiltStepRegistered = Script::Register("tilt", 2, TiltDevice);
 
 } // namespace
 

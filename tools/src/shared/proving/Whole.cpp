@@ -59,20 +59,20 @@ Ref<Transform> NextTarget() {
                                           : Ref(bestTarget->view()->transform);
 }
 
-bool HasCurrentTask() {
+bool HasBattleTask() {
     return MissionBattle::Instance().CurBattleTaskInfo() != nullptr;
 }
 
 Routine ShootOrRestart(const Script::Step& step) {
-    constexpr int kSniperRifle = 130101, kFirstNodeWithPeople = 3;
+    constexpr int kSniperRifleID = 130101, kFirstNodeWithPeople = 3;
     const Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) co_return;
     if (hunter->ContainBuff(BuffID::Death)) {
         MissionBattle::Instance().Restart();
-        co_await Script::KeepTrying(step, [] { return HasCurrentTask() ? "" : "the node doesn't restart"; });
+        co_await Script::KeepTrying(step, [] { return HasBattleTask() ? "" : "the node doesn't restart"; });
         co_return;
     }
-    WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
+    WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifleID);
     if (MissionBattle::Instance().Node()->nodeID >= kFirstNodeWithPeople &&
         &hunter->gun->WeaponInfo != rifle && rifle)
         hunter->ChangeToWeapon(*rifle);
@@ -91,7 +91,7 @@ Routine PlayMission(const Script::Step& step) {
     while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
         if (Time::realTime - startTime > kMaxSeconds)
             throw ScriptError(step.where + ": the mission doesn't end");
-        if (!HasCurrentTask())
+        if (!HasBattleTask())
             EventCenter::Dispatch(ConstKey::Event_CGSkip);
         else if (!FindFirst<AnimatorObject>())
             co_await ShootOrRestart(step);
@@ -114,7 +114,7 @@ Routine PlayMissionRepeatedly(Program&, const Script::Step& step) {
     }
 }
 
-[[maybe_unused]] const bool isMissionRegistered = Script::Register("mission", 1, PlayMissionRepeatedly);
+[[maybe_unused]] const bool isMissionStepRegistered = Script::Register("mission", 1, PlayMissionRepeatedly);
 
 } // namespace
 

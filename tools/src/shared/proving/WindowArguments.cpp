@@ -34,8 +34,8 @@ HuntingChestSystem::Rewards RewardsOfEachKind() {
 WinArgs ArgumentsOf(WinName window) {
     const Action doNothing = [] {};
     PurchaseItem* const diamondItem = PurchaseSystem::Instance().GetPurchaseItems(kDiamondItemID);
-    HunterWeaponInfo *const ownRifle = Rifles().currentWeapon, *const otherRifle =
-                                                                   Rifles().GetWeapon(kRifleID);
+    HunterWeaponInfo *const equippedRifle = Rifles().currentWeapon, *const otherRifle =
+                                                                        Rifles().GetWeapon(kRifleID);
     switch (window) {
     case WinName::MessagePopUI:
     case WinName::MessageTwoPopUI:
@@ -60,10 +60,10 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::HunterChestUI_OpenChest:
         return ChestOpening{.chest = kChestID, .rewards = RewardsOfEachKind()};
     case WinName::HunterChestUI_ShowChest: return ShowChestRewardSummary{RewardsOfEachKind()};
-    case WinName::HunterWeaponLevelUp: return {ownRifle};
-    case WinName::HunterWeaponCompare: return ComparedRifles{ownRifle, otherRifle};
+    case WinName::HunterWeaponLevelUp: return {equippedRifle};
+    case WinName::HunterWeaponCompare: return ComparedRifles{equippedRifle, otherRifle};
     case WinName::HunterWeaponGunLevelUp:
-        return RifleUpgrade{true, WinName::HunterWeaponCompare, otherRifle, ownRifle, true};
+        return RifleUpgrade{true, WinName::HunterWeaponCompare, otherRifle, equippedRifle, true};
     case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBulletID)};
     case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamondItem, {}};
     case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamondItem, diamondItem->Contents()};

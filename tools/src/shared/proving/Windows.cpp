@@ -30,15 +30,15 @@ namespace {
 
 // Fills the buttons with a rifle and its six values.
 void FillBuyButtons(HunterBuyButtons& buttons) {
-    constexpr int kBestRifle = 629901;
-    const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBestRifle);
-    buttons.RefreshBuyButton(kBestRifle);
+    constexpr int kBestRifleID = 629901;
+    const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBestRifleID);
+    buttons.RefreshBuyButton(kBestRifleID);
     buttons.object->Child("WeaponName")->Get<Text>()->text = Words(rifle.weaponInfo.name);
     const auto valueRows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i) {
-        const float scale = kRifleValues[i].isFraction ? 100 : 1;
-        valueRows[i]->SetValue(kRifleValues[i].valueAt(*RifleLevel(rifle).current) * scale,
-                               kRifleValues[i].maxOf(rifle) * scale);
+        const float displayFactor = kRifleValues[i].isFraction ? 100 : 1;
+        valueRows[i]->SetValue(kRifleValues[i].valueAt(*RifleLevel(rifle).current) * displayFactor,
+                               kRifleValues[i].maxOf(rifle) * displayFactor);
     }
 }
 
@@ -57,35 +57,34 @@ void ShowBonuses(HudUIBonus& hud) {
     }
 }
 
-Ref<SceneObject>
-    openInterfacePart; // what `ShowInterfacePart` has opened; destroyed when the next window opens
+Ref<SceneObject> shownInterfacePart; // by `ShowInterfacePart`; destroyed when the next window opens
 
 // Shows a part of the interface that isn't a window. Returns false if there is none with that name.
 bool ShowInterfacePart(const std::string& name) {
     auto partTemplate =
         AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
     if (!partTemplate) return false;
-    openInterfacePart = Instantiate(partTemplate, UIController::Instance().commpont()->m_topParent);
-    UIAnimationBase::OpenAll(*openInterfacePart);
-    for (const auto& buttons : openInterfacePart->AllBelow<HunterBuyButtons>()) {
+    shownInterfacePart = Instantiate(partTemplate, UIController::Instance().commpont()->m_topParent);
+    UIAnimationBase::OpenAll(*shownInterfacePart);
+    for (const auto& buttons : shownInterfacePart->AllBelow<HunterBuyButtons>()) {
         FillBuyButtons(*buttons);
         // Otherwise, an open shop window would cover these buttons.
-        openInterfacePart->SetParent(UIController::Instance().currentUI()->viewBase()->object);
+        shownInterfacePart->SetParent(UIController::Instance().currentUI()->viewBase()->object);
     }
-    for (const auto& hud : openInterfacePart->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
-    for (const auto& effect : openInterfacePart->AllBelow<UIEffect>()) effect->Play();
+    for (const auto& hud : shownInterfacePart->AllBelow<HudUIBonus>()) ShowBonuses(*hud);
+    for (const auto& effect : shownInterfacePart->AllBelow<UIEffect>()) effect->Play();
     return true;
 }
 
 Routine OpenWindow(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
-    long long enumValue = 0;
-    if (openInterfacePart) Destroy(std::exchange(openInterfacePart, nullptr));
-    if (!DescribeEnum(WinName{}).Find(step.name, enumValue)) {
+    long long windowNumber = 0;
+    if (shownInterfacePart) Destroy(std::exchange(shownInterfacePart, nullptr));
+    if (!DescribeEnum(WinName{}).Find(step.name, windowNumber)) {
         if (!ShowInterfacePart(step.name)) throw ScriptError(step.where + ": there is no such window");
         co_return;
     }
-    const auto windowName = static_cast<WinName>(enumValue);
+    const auto windowName = static_cast<WinName>(windowNumber);
     UIController& windows = UIController::Instance();
     if (windows.GetPanelType(windowName) == PanelType::Popup)
         // A popup keeps the window below it open.
@@ -99,7 +98,7 @@ Routine OpenWindow(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool areWindowsRegistered = Script::Register("open", 0, OpenWindow);
+[[maybe_unused]] const bool isWindowStepRegistered = Script::Register("open", 0, OpenWindow);
 
 } // namespace
 } // namespace proving
