@@ -67,7 +67,7 @@ class HuntRunner {
     void GrantRifle(int id, int level);
     std::vector<RivalPlay> RivalPlays(int mission); // all matches that the rival can replay there
     void Wait(double seconds);                      // waits on the main screen
-    void Film(float intervalSeconds); // from now on, takes pictures through the scope
+    void Film(float intervalSeconds);               // from now on, takes pictures through the scope
 
   private:
     void WaitUntil(const std::function<bool()>& isOver, const char* activity);
