@@ -48,25 +48,25 @@ std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<AnimationClip> clip,
     if (!fromStart)
         for (const auto& state : states_)
             if (state->clip_ == clip) return FadeToState(state, fadeSeconds);
-    auto state = std::make_shared<ClipState>();
-    state->startFrame_ = Time::frame;
-    state->length_ = clip->length;
-    state->isLooping_ = clip->loops;
-    state->clip_ = std::move(clip);
-    return FadeToState(state, fadeSeconds);
+    auto newState = std::make_shared<ClipState>();
+    newState->startFrame_ = Time::frame;
+    newState->length_ = clip->length;
+    newState->isLooping_ = clip->loops;
+    newState->clip_ = std::move(clip);
+    return FadeToState(newState, fadeSeconds);
 }
 
 std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds) {
     if (!blend) return std::make_shared<ClipState>();
     for (const auto& state : states_)
         if (state->blend_ == blend) return FadeToState(state, fadeSeconds);
-    auto state = std::make_shared<ClipState>();
-    state->startFrame_ = Time::frame;
-    state->isLooping_ = true;
+    auto newState = std::make_shared<ClipState>();
+    newState->startFrame_ = Time::frame;
+    newState->isLooping_ = true;
     for (const ClipBlend::Point& point : blend->points)
-        if (point.clip) state->length_ = std::max(state->length_, point.clip->length);
-    state->blend_ = std::move(blend);
-    return FadeToState(state, fadeSeconds);
+        if (point.clip) newState->length_ = std::max(newState->length_, point.clip->length);
+    newState->blend_ = std::move(blend);
+    return FadeToState(newState, fadeSeconds);
 }
 
 std::shared_ptr<ClipState> ClipPlayer::FadeToState(std::shared_ptr<ClipState> state, float fadeSeconds) {

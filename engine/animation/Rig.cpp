@@ -22,10 +22,10 @@ Ref<SceneObject> FindNode(SceneObject& root, std::string_view path) {
 
 std::vector<RestPlace> Rig::RestOf(SceneObject& root) {
     std::vector<RestPlace> restPlaces;
-    auto addRestPlaces = [&](auto&& self, SceneObject& node, const std::string& prefix) -> void {
+    auto addRestPlaces = [&](auto&& self, SceneObject& node, const std::string& pathPrefix) -> void {
         for (SceneObject* child : node.Children()) {
             const Transform& transform = *child->transform;
-            std::string path = prefix + child->name;
+            std::string path = pathPrefix + child->name;
             restPlaces.push_back(
                 {path, transform.LocalPosition(), transform.LocalRotation(), transform.LocalScale()});
             self(self, *child, path + "/");
@@ -39,9 +39,9 @@ Rig::Rig(SceneObject& root, const std::vector<RestPlace>& restPlaces) : root_(ro
     for (const RestPlace& restPlace : restPlaces)
         if (Ref<SceneObject> node = root.Child(restPlace.node)) {
             Joint& joint = joints_[static_cast<size_t>(FindOrAddJoint(*node))];
-            joint.position = restPlace.position;
-            joint.rotation = restPlace.rotation;
-            joint.scale = restPlace.scale;
+            joint.restPosition = restPlace.position;
+            joint.restRotation = restPlace.rotation;
+            joint.restScale = restPlace.scale;
         }
 }
 
@@ -52,9 +52,9 @@ int Rig::FindOrAddJoint(SceneObject& node) {
         return found->second;
     Joint joint{};
     joint.transform = transform;
-    joint.position = transform->LocalPosition();
-    joint.rotation = transform->LocalRotation();
-    joint.scale = transform->LocalScale();
+    joint.restPosition = transform->LocalPosition();
+    joint.restRotation = transform->LocalRotation();
+    joint.restScale = transform->LocalScale();
     joints_.push_back(joint);
     return jointIndexes_[transform] = static_cast<int>(joints_.size()) - 1;
 }
@@ -62,13 +62,14 @@ int Rig::FindOrAddJoint(SceneObject& node) {
 const std::vector<int>& Rig::BindJoints(const AnimationClip& clip) {
     auto [clipAndIndexes, isNew] = jointIndexesByClip_.try_emplace(&clip);
     if (!isNew) return clipAndIndexes->second;
-    bool hasNode = false;
+    bool hasMatchingNode = false;
     for (const AnimationClip::Channel& channel : clip.channels) {
         Ref<SceneObject> node = FindNode(root_, channel.node);
         clipAndIndexes->second.push_back(node ? FindOrAddJoint(*node) : -1);
-        if (node) joints_[static_cast<size_t>(clipAndIndexes->second.back())].isAnimated = hasNode = true;
+        if (node)
+            joints_[static_cast<size_t>(clipAndIndexes->second.back())].isAnimated = hasMatchingNode = true;
     }
-    if (!hasNode && !clip.channels.empty())
+    if (!hasMatchingNode && !clip.channels.empty())
         Log::Error(root_.Path() + ": has none of the nodes that the clip " + clip.name + " moves");
     return clipAndIndexes->second;
 }
@@ -77,14 +78,14 @@ namespace {
 // Returns the value of a channel at this time. `interpolate` is called with the keys before and after it.
 template <class T, class F>
 T ValueAt(const std::vector<float>& times, const std::vector<T>& values, float time, F&& interpolate) {
-    size_t count = std::min(times.size(), values.size());
+    size_t keyCount = std::min(times.size(), values.size());
     auto begin = times.begin(),
-         nextTime = std::upper_bound(begin, begin + static_cast<ptrdiff_t>(count), time);
-    auto nextIndex = static_cast<size_t>(nextTime - begin);
-    if (nextIndex == 0) return values[0];
-    if (nextIndex == count) return values[count - 1];
-    return interpolate(values[nextIndex - 1], values[nextIndex],
-                       (time - times[nextIndex - 1]) / (times[nextIndex] - times[nextIndex - 1]));
+         nextTime = std::upper_bound(begin, begin + static_cast<ptrdiff_t>(keyCount), time);
+    auto nextKeyIndex = static_cast<size_t>(nextTime - begin);
+    if (nextKeyIndex == 0) return values[0];
+    if (nextKeyIndex == keyCount) return values[keyCount - 1];
+    return interpolate(values[nextKeyIndex - 1], values[nextKeyIndex],
+                       (time - times[nextKeyIndex - 1]) / (times[nextKeyIndex] - times[nextKeyIndex - 1]));
 }
 } // namespace
 
@@ -110,14 +111,15 @@ void Rig::Apply(const std::vector<PosePart>& poseParts) {
             if (!channel.positionTimes.empty() && !channel.positions.empty())
                 joint.positionOffset += weight * (ValueAt(channel.positionTimes, channel.positions,
                                                           posePart.time, lerpUnclamped) -
-                                                  joint.position);
+                                                  joint.restPosition);
             if (!channel.scaleTimes.empty() && !channel.scales.empty())
                 joint.scaleOffset +=
-                    weight *
-                    (ValueAt(channel.scaleTimes, channel.scales, posePart.time, lerpUnclamped) - joint.scale);
+                    weight * (ValueAt(channel.scaleTimes, channel.scales, posePart.time, lerpUnclamped) -
+                              joint.restScale);
             if (!channel.rotationTimes.empty() && !channel.rotations.empty()) {
                 Quaternion rotation = ValueAt(channel.rotationTimes, channel.rotations, posePart.time, Nlerp);
-                joint.rotationSum += rotation * (glm::dot(rotation, joint.rotation) < 0 ? -weight : weight);
+                joint.rotationSum +=
+                    rotation * (glm::dot(rotation, joint.restRotation) < 0 ? -weight : weight);
                 joint.rotationWeight += weight;
             }
         }
@@ -125,8 +127,9 @@ void Rig::Apply(const std::vector<PosePart>& poseParts) {
     for (Joint& joint : joints_) {
         Transform* transform = joint.transform.Get();
         if (!joint.isAnimated || !transform) continue;
-        Vector3 position = joint.position + joint.positionOffset, scale = joint.scale + joint.scaleOffset;
-        Quaternion rotation = Normalized(joint.rotationSum + joint.rotation * (1 - joint.rotationWeight));
+        Vector3 position = joint.restPosition + joint.positionOffset,
+                scale = joint.restScale + joint.scaleOffset;
+        Quaternion rotation = Normalized(joint.rotationSum + joint.restRotation * (1 - joint.rotationWeight));
         // Writes only what has changed, because writing marks all child nodes as moved.
         if (transform->LocalPosition() != position) transform->SetLocalPosition(position);
         if (transform->LocalRotation() != rotation) transform->SetLocalRotation(rotation);

@@ -43,8 +43,8 @@ class Rig {
   private:
     struct Joint {
         Ref<Transform> transform;
-        Vector3 position, scale;
-        Quaternion rotation;
+        Vector3 restPosition, restScale;
+        Quaternion restRotation;
         // The pose that is being computed: offsets from the rest pose, and the weighted sum of the rotations.
         Vector3 positionOffset, scaleOffset;
         Quaternion rotationSum;

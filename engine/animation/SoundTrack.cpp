@@ -47,7 +47,7 @@ void SoundTrack::OnLateUpdate() {
     if (player && player->Paused()) return SetPaused(true);
     if (!player || !player->Playing()) return StopSounds();
     SetPaused(false);
-    const double timeDelta = player->Time() - std::exchange(lastTime_, player->Time());
+    const double timeDelta = player->Time() - std::exchange(timelineTime_, player->Time());
     if (timeDelta < 0 && player->timeline && player->timeline->loops) StopSounds();
     const bool hasJumped = timeDelta < 0 || timeDelta > Time::dt + kMinJumpSeconds;
 

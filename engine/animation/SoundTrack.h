@@ -49,7 +49,7 @@ class SoundTrack : public Component {
         Ref<SoundSource> source, nodeSource;
     };
     float ElapsedSeconds(const TrackSound& trackSound) const {
-        return static_cast<float>(lastTime_) - trackSound.time;
+        return static_cast<float>(timelineTime_) - trackSound.time;
     }
     bool IsInProgress(const TrackSound& trackSound) const;
     void StartSound(const TrackSound& trackSound);
@@ -58,7 +58,7 @@ class SoundTrack : public Component {
 
     std::vector<PlayingSound> playingSounds_;
     std::vector<const TrackSound*> startedSounds_; // these don't start again until `StopSounds` is called
-    double lastTime_ = 0;                          // the timeline's time in the last frame
+    double timelineTime_ = 0;                      // the timeline's time in the last frame
     bool isPaused_ = false;
 };
 

@@ -15,14 +15,14 @@ void StateMachine::OnEnabled() {
 
 void StateMachine::Play(const std::string& stateName, float normalizedTime, float fadeSeconds) {
     AnimationState state{stateName, stateName};
-    bool hasState = states.empty();
+    bool isStateKnown = states.empty();
     for (const AnimationState& each : states)
-        if (each.name == stateName) state = each, hasState = true;
+        if (each.name == stateName) state = each, isStateKnown = true;
     if (state.clip.empty()) state.clip = stateName;
     Ref<ClipPlayer> player = object->GetOrAdd<ClipPlayer>();
     std::shared_ptr<AnimationClip> clip = player->Find(state.clip);
-    if (!hasState || !clip) {
-        Log::Error(Label() + (hasState ? ": there is no clip for the state " : ": there is no state ") +
+    if (!isStateKnown || !clip) {
+        Log::Error(Label() + (isStateKnown ? ": there is no clip for the state " : ": there is no state ") +
                    stateName);
         return;
     }

@@ -66,16 +66,17 @@ Vector3 DirectionAt(const TimelinePath& path, float time) {
     if (keys.size() < 2) return Vector3(0);
     // During a pause, returns the direction of the last movement or, if there was none yet, of the next.
     size_t i = KeyIndexBefore(keys, std::clamp(time, keys[0].time, keys.back().time));
-    size_t movingKey = i;
-    while (movingKey > 0 && SegmentVelocity(keys, movingKey) == Vector3(0)) --movingKey;
-    if (SegmentVelocity(keys, movingKey) == Vector3(0))
-        for (movingKey = i; movingKey + 2 < keys.size() && SegmentVelocity(keys, movingKey) == Vector3(0);)
-            ++movingKey;
-    if (!path.smooth) return SegmentVelocity(keys, movingKey);
-    float startTime = keys[movingKey].time, endTime = keys[movingKey + 1].time,
-          step = (endTime - startTime) * 0.01f;
-    float clampedTime = std::clamp(time, startTime + step, endTime - step);
-    return PlaceAt(path, clampedTime + step) - PlaceAt(path, clampedTime - step);
+    size_t movingKeyIndex = i;
+    while (movingKeyIndex > 0 && SegmentVelocity(keys, movingKeyIndex) == Vector3(0)) --movingKeyIndex;
+    if (SegmentVelocity(keys, movingKeyIndex) == Vector3(0))
+        for (movingKeyIndex = i;
+             movingKeyIndex + 2 < keys.size() && SegmentVelocity(keys, movingKeyIndex) == Vector3(0);)
+            ++movingKeyIndex;
+    if (!path.smooth) return SegmentVelocity(keys, movingKeyIndex);
+    float startTime = keys[movingKeyIndex].time, endTime = keys[movingKeyIndex + 1].time,
+          sampleOffset = (endTime - startTime) * 0.01f;
+    float clampedTime = std::clamp(time, startTime + sampleOffset, endTime - sampleOffset);
+    return PlaceAt(path, clampedTime + sampleOffset) - PlaceAt(path, clampedTime - sampleOffset);
 }
 
 } // namespace engine

@@ -76,9 +76,9 @@ void TimelinePlayer::OnDisabled() {
 
 // ---- What it does to the nodes ----
 
-SceneObject* TimelinePlayer::TimelineNode(const std::string& name) {
-    Ref<SceneObject>& node = nodesByPath_[name];
-    if (!node) node = FindNode(*object, name);
+SceneObject* TimelinePlayer::TimelineNode(const std::string& nodePath) {
+    Ref<SceneObject>& node = nodesByPath_[nodePath];
+    if (!node) node = FindNode(*object, nodePath);
     return node.Get();
 }
 
@@ -107,8 +107,8 @@ void TimelinePlayer::StartClip(const TimelineClip& timelineClip, float fadeSecon
 
 // Sets the clips to the timeline's time, because they don't advance by themselves.
 void TimelinePlayer::UpdateClips() {
-    for (auto& [name, runningClip] : runningClips_) {
-        SceneObject* node = TimelineNode(name);
+    for (auto& [nodePath, runningClip] : runningClips_) {
+        SceneObject* node = TimelineNode(nodePath);
         Ref<ClipPlayer> player = node ? node->Get<ClipPlayer>() : nullptr;
         if (!player || player->Current() != runningClip.state) continue; // the game has started another clip
         float clipTime =
@@ -132,15 +132,16 @@ void TimelinePlayer::Evaluate() {
     std::unordered_map<std::string, const TimelineClip*> lastClips;
     auto findLast = [&](const auto& timedItems, auto& lastByNode) {
         for (const auto& timedItem : timedItems)
-            if (auto& last = lastByNode[timedItem.node];
-                timedItem.time <= time_ + kSlack && (!last || timedItem.time >= last->time))
-                last = &timedItem;
+            if (auto& lastItem = lastByNode[timedItem.node];
+                timedItem.time <= time_ + kSlack && (!lastItem || timedItem.time >= lastItem->time))
+                lastItem = &timedItem;
     };
     findLast(timeline->switches, lastSwitches);
     findLast(timeline->clips, lastClips);
-    for (const auto& [name, lastSwitch] : lastSwitches)
-        if (SceneObject* node = lastSwitch ? TimelineNode(name) : nullptr) node->SetActive(lastSwitch->on);
-    for (const auto& [name, lastClip] : lastClips)
+    for (const auto& [nodePath, lastSwitch] : lastSwitches)
+        if (SceneObject* node = lastSwitch ? TimelineNode(nodePath) : nullptr)
+            node->SetActive(lastSwitch->on);
+    for (const auto& [nodePath, lastClip] : lastClips)
         if (lastClip) StartClip(*lastClip, 0);
     UpdateClips();
 }

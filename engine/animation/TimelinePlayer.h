@@ -44,7 +44,7 @@ class TimelinePlayer : public Component {
         const TimelineClip* timelineClip = nullptr;
         std::shared_ptr<ClipState> state;
     };
-    SceneObject* TimelineNode(const std::string& name);
+    SceneObject* TimelineNode(const std::string& nodePath);
     void MoveNodes();
     void StartClip(const TimelineClip& timelineClip, float fadeSeconds);
     void UpdateClips();

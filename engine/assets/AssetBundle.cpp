@@ -33,9 +33,9 @@ std::shared_ptr<Asset> AssetBundle::Load(const std::string& name) {
     AssetSource source{.location = file->location};
     source.sibling = [package = package_, ownLocation = file->location](std::string_view relativePath) {
         std::string bytes;
-        const PackedFile* sibling =
+        const PackedFile* siblingFile =
             package->Find(ownLocation.substr(0, ownLocation.rfind('/') + 1) + std::string(relativePath));
-        if (sibling) package->Read(*sibling, bytes);
+        if (siblingFile) package->Read(*siblingFile, bytes);
         return bytes;
     };
     try {

@@ -93,7 +93,7 @@ struct Layer {
 
 // A request after its lookup: a file that is read as one kind of asset, or a part of such a file.
 struct Request {
-    Stack layer; // the package with the file
+    Stack packageLayer; // the package with the file
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
     std::string partName; // empty = the whole file
@@ -102,7 +102,7 @@ struct Request {
 // All loaded assets.
 class Store {
   public:
-    Stack package, builtInPackage; // the topmost packages
+    Stack topMainLayer, topBuiltInLayer; // the topmost packages
 
     // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
     // in a package below. If there is no such asset, `file` is null and the location is logged once.
@@ -124,7 +124,7 @@ class Store {
 
     std::shared_ptr<Asset> FindLoadedAsset(const Request& request) const {
         if (!request.file) return nullptr;
-        auto found = loadedAssets_.find({request.layer->package.get(), request.file, request.kind});
+        auto found = loadedAssets_.find({request.packageLayer->package.get(), request.file, request.kind});
         return found == loadedAssets_.end() ? nullptr : found->second;
     }
 
@@ -136,10 +136,10 @@ class Store {
     // Runs on the worker thread.
     std::shared_ptr<PreparedFile> PrepareFile(const Request& request) {
         auto preparedFile = std::make_shared<PreparedFile>();
-        if (!request.layer->package->Read(*request.file, preparedFile->bytes)) return nullptr;
+        if (!request.packageLayer->package->Read(*request.file, preparedFile->bytes)) return nullptr;
         if (Time::simulated || !CanReadOnWorker(*request.kind)) return preparedFile;
         std::weak_ptr<Asset>& cachedAsset =
-            preparedAssets_[{request.layer->package.get(), request.file, request.kind}];
+            preparedAssets_[{request.packageLayer->package.get(), request.file, request.kind}];
         preparedFile->asset = cachedAsset.lock(); // requested again before the first request was done
         if (!preparedFile->asset)
             cachedAsset = preparedFile->asset = ReadAsset(request, &preparedFile->bytes);
@@ -151,9 +151,9 @@ class Store {
     std::shared_ptr<Asset> LoadFile(const Request& request, PreparedFile* preparedFile = nullptr) {
         if (!request.file) return nullptr;
         if (auto asset = FindLoadedAsset(request)) return asset;
-        Key key{request.layer->package.get(), request.file, request.kind};
+        Key cacheKey{request.packageLayer->package.get(), request.file, request.kind};
         const std::string& location = request.file->location;
-        if (!keysBeingRead_.insert(key).second) {
+        if (!keysBeingRead_.insert(cacheKey).second) {
             Log::Error(location + ": contains itself");
             return nullptr;
         }
@@ -161,13 +161,13 @@ class Store {
             preparedFile && preparedFile->asset
                 ? preparedFile->asset
                 : ReadAsset(request, preparedFile ? &preparedFile->bytes : nullptr);
-        keysBeingRead_.erase(key);
+        keysBeingRead_.erase(cacheKey);
         if (!asset) return nullptr;
         asset->location = location;
         for (const auto& part : asset->Parts())
             if (part) part->location = location + "#" + part->location;
         for (const std::string& fault : asset->faults) Log::Error(fault);
-        return loadedAssets_[key] = asset;
+        return loadedAssets_[cacheKey] = asset;
     }
 
     // Returns the requested part of the file, or the whole file if no part was requested. Null if there is no
@@ -212,9 +212,9 @@ class Store {
     static Request FindInLayer(const Stack& layer, std::string location, std::type_index type) {
         Request request{layer, nullptr, nullptr, {}};
         const Package& package = *layer->package;
-        if (size_t hashSign = location.find('#'); hashSign != std::string::npos) {
-            request.partName = location.substr(hashSign + 1);
-            location.resize(hashSign);
+        if (size_t partSeparator = location.find('#'); partSeparator != std::string::npos) {
+            request.partName = location.substr(partSeparator + 1);
+            location.resize(partSeparator);
         }
         if (!request.partName.empty()) {
             request.file = package.Find(location);
@@ -274,7 +274,7 @@ class Store {
     static std::shared_ptr<Asset> ReadAsset(const Request& request, std::string* bytes) {
         AssetSource source;
         source.location = request.file->location;
-        source.sibling = [layer = request.layer,
+        source.sibling = [layer = request.packageLayer,
                           ownLocation = source.location](std::string_view relativePath) {
             std::string location = ownLocation.substr(0, ownLocation.rfind('/') + 1) +
                                    NormalizeSlashes(relativePath),
@@ -289,7 +289,7 @@ class Store {
         try {
             if (bytes)
                 source.bytes = std::move(*bytes);
-            else if (!request.layer->package->Read(*request.file, source.bytes))
+            else if (!request.packageLayer->package->Read(*request.file, source.bytes))
                 throw AssetError("the file can't be read");
             return request.kind->read(source);
         } catch (const std::exception& error) {
@@ -322,7 +322,8 @@ std::shared_ptr<Asset> LoadFromLayers(const Stack& topLayer, std::string_view lo
 // Returns the topmost file at this location and the package that lists it, or nulls.
 std::pair<const Package*, const PackedFile*> FindFile(std::string_view requestedLocation) {
     const std::string location = NormalizeSlashes(requestedLocation);
-    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get()) {
+    for (const Layer* layer = CurrentAssetStore().topMainLayer.get(); layer;
+         layer = layer->layerBelow.get()) {
         const Package& package = *layer->package;
         if (const PackedFile* exactMatch = package.Find(location)) return {&package, exactMatch};
         if (auto files = package.WithoutExtension(location); !files.empty()) return {&package, files.front()};
@@ -365,14 +366,15 @@ void AssetLoad::OnDone(std::function<void(AssetLoad&)> callback) {
 }
 
 bool Assets::Open(const std::string& folder) {
-    return bool(CurrentAssetStore().package = OpenLayer(folder));
+    return bool(CurrentAssetStore().topMainLayer = OpenLayer(folder));
 }
 
 bool Assets::OpenBuiltIn(const std::string& folder) {
-    CurrentAssetStore().builtInPackage = OpenLayer(folder);
-    if (!CurrentAssetStore().builtInPackage) return false;
-    if (auto theme = LoadBuiltIn<TextAsset>("Config/Colors"))
-        for (const std::string& fault : DefineColors(theme->text)) Log::Error(theme->location + ":" + fault);
+    CurrentAssetStore().topBuiltInLayer = OpenLayer(folder);
+    if (!CurrentAssetStore().topBuiltInLayer) return false;
+    if (auto colorTheme = LoadBuiltIn<TextAsset>("Config/Colors"))
+        for (const std::string& fault : DefineColors(colorTheme->text))
+            Log::Error(colorTheme->location + ":" + fault);
     return true;
 }
 
@@ -383,27 +385,27 @@ bool Assets::OpenAll(const std::string& folder) {
 bool AddPackage(const std::string& folder) {
     Store& store = CurrentAssetStore();
     const std::string builtInFolder = folder + "/builtin";
-    Stack builtInPackage = store.builtInPackage, package = OpenLayer(folder, store.package);
+    Stack newBuiltInLayer = store.topBuiltInLayer, newMainLayer = OpenLayer(folder, store.topMainLayer);
     if (std::filesystem::exists(builtInFolder + "/manifest.json"))
-        builtInPackage = OpenLayer(builtInFolder, builtInPackage);
-    if (!package || (!builtInPackage && store.builtInPackage)) return false;
-    store.package = std::move(package);
-    store.builtInPackage = std::move(builtInPackage);
+        newBuiltInLayer = OpenLayer(builtInFolder, newBuiltInLayer);
+    if (!newMainLayer || (!newBuiltInLayer && store.topBuiltInLayer)) return false;
+    store.topMainLayer = std::move(newMainLayer);
+    store.topBuiltInLayer = std::move(newBuiltInLayer);
     return true;
 }
 
 std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
-    return LoadFromLayers(CurrentAssetStore().package, location, type);
+    return LoadFromLayers(CurrentAssetStore().topMainLayer, location, type);
 }
 
 std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_index type) {
-    return LoadFromLayers(CurrentAssetStore().builtInPackage, location, type);
+    return LoadFromLayers(CurrentAssetStore().topBuiltInLayer, location, type);
 }
 
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
     auto load = std::make_shared<AssetLoad>();
     Store& store = CurrentAssetStore();
-    Request request = store.MakeRequest(store.package, location, type);
+    Request request = store.MakeRequest(store.topMainLayer, location, type);
     auto loadedAsset = store.FindLoadedAsset(request);
     auto loadFile = [load, request, loadedAsset, type, &store, &runtime = Runtime::Current()] {
         auto preparedFile = request.file && !loadedAsset ? store.PrepareFile(request) : nullptr;
@@ -472,10 +474,10 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
         sceneLoad->isAssetLoaded_ = true;
         if (sceneLoad->isHeldBack_)
             co_await Until([sceneLoad] { return !sceneLoad->isHeldBack_ || sceneLoad->isUnloadRequested_; });
-        if (auto tree = assetLoad->ResultAs<ObjectTree>();
-            !sceneLoad->isUnloadRequested_ && tree && tree->Original()) {
+        if (auto sceneTemplate = assetLoad->ResultAs<ObjectTree>();
+            !sceneLoad->isUnloadRequested_ && sceneTemplate && sceneTemplate->Original()) {
             World& world = World::Current();
-            std::string fileName = tree->location.substr(tree->location.rfind('/') + 1);
+            std::string fileName = sceneTemplate->location.substr(sceneTemplate->location.rfind('/') + 1);
             std::vector<Scene*> oldScenes;
             for (const auto& each : world.Scenes())
                 if (each.get() != &world.KeptScene()) oldScenes.push_back(each.get());
@@ -484,7 +486,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
                 world.SetActiveScene(*sceneLoad->scene_);
                 for (Scene* oldScene : oldScenes) world.RemoveScene(*oldScene);
             }
-            world.InstantiateChildren(tree->Original(), *sceneLoad->scene_);
+            world.InstantiateChildren(sceneTemplate->Original(), *sceneLoad->scene_);
         }
         sceneLoad->isDone_ = true;
         // The scene's own objects may have called `Unload` while they started.
@@ -500,7 +502,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 // is already on disk, in its own package or in one below.
 static const PackedFile* FindFileToDownload(std::string_view location) {
     const PackedFile* topFile = nullptr;
-    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get()) {
+    for (const Layer* layer = CurrentAssetStore().topMainLayer.get(); layer;
+         layer = layer->layerBelow.get()) {
         const PackedFile* file = layer->package->Find(location);
         if (!file) continue;
         if (!topFile) topFile = file;
@@ -518,7 +521,7 @@ bool Assets::NeedsDownload(std::string_view location) {
 std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::string>& tags) {
     auto download = std::make_shared<AssetDownload>();
     download->self_ = download;
-    for (const Layer* layer = CurrentAssetStore().package.get(); layer; layer = layer->layerBelow.get())
+    for (const Layer* layer = CurrentAssetStore().topMainLayer.get(); layer; layer = layer->layerBelow.get())
         for (const PackedFile& file : layer->package->Files()) {
             bool isRequested = std::ranges::any_of(file.tags, [&](const std::string& tag) {
                 return std::ranges::find(tags, tag) != tags.end();

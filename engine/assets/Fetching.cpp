@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t kMaxDownloads = 10;
+constexpr size_t kMaxParallelDownloads = 10;
 constexpr int kMaxRetries = 10;
 constexpr float kRetrySeconds = 0.5f; // pause before a retry
 
@@ -43,9 +43,9 @@ void Fetching::SetServerAddress(const std::string& address) {
 }
 
 std::string Fetching::StoragePathOf(const PackedFile& file) {
-    const bool isHash =
+    const bool hasValidHash =
         file.hash.size() == 64 && file.hash.find_first_not_of("0123456789abcdef") == std::string::npos;
-    return isHash ? Application::DataFolder() + "/fetched/" + file.hash : "";
+    return hasValidHash ? Application::DataFolder() + "/fetched/" + file.hash : "";
 }
 
 std::shared_ptr<Fetching> Fetching::Begin(const std::vector<PackedFile>& files, Listener listener) {
@@ -72,14 +72,15 @@ int64_t Fetching::BytesDone() const {
 
 Routine Fetching::FetchAllFiles(std::shared_ptr<Fetching> self) {
     std::vector<RoutineHandle> runningDownloads;
-    size_t nextIndex = 0;
+    size_t nextFileIndex = 0;
     do {
         co_await NextFrame();
         std::erase_if(runningDownloads, [](const RoutineHandle& download) { return !download.Running(); });
-        for (; nextIndex < self->files_.size() && runningDownloads.size() < kMaxDownloads; ++nextIndex)
+        for (; nextFileIndex < self->files_.size() && runningDownloads.size() < kMaxParallelDownloads;
+             ++nextFileIndex)
             runningDownloads.push_back(
-                Routines::Current().StartFree(FetchFile(self, self->files_[nextIndex])));
-    } while (!runningDownloads.empty() || nextIndex < self->files_.size());
+                Routines::Current().StartFree(FetchFile(self, self->files_[nextFileIndex])));
+    } while (!runningDownloads.empty() || nextFileIndex < self->files_.size());
     self->isBusy_ = false;
 }
 
@@ -88,7 +89,8 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
     const Listener& listener = self->listener_;
     if (listener.onFile) Guarded("a download", nullptr, [&] { listener.onFile(packedFile.location); });
 
-    const std::string storagePath = Fetching::StoragePathOf(packedFile), partPath = storagePath + ".part";
+    const std::string storagePath = Fetching::StoragePathOf(packedFile),
+                      unfinishedPath = storagePath + ".part";
     std::string errorMessage;
     if (Runtime::Current().Part<FetchingState>().serverAddress.empty())
         errorMessage = "there is no server to fetch it from";
@@ -96,28 +98,28 @@ Routine Fetching::FetchFile(std::shared_ptr<Fetching> self, File& file) {
     std::error_code spaceError;
     const auto freeBytes = std::filesystem::space(Application::DataFolder(), spaceError).available;
     if (packedFile.size < 0 ||
-        (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + FileSize(partPath) + 1))
+        (!spaceError && static_cast<uint64_t>(packedFile.size) > freeBytes + FileSize(unfinishedPath) + 1))
         errorMessage = "there is no room for its " + std::to_string(packedFile.size) + " bytes";
     auto& busyPaths = Runtime::Current().Part<FetchingState>().busyPaths;
     while (errorMessage.empty() && !busyPaths.insert(storagePath).second) co_await NextFrame();
     const bool hasClaimedPath = errorMessage.empty();
     file.isDownloaded = hasClaimedPath && FileSize(storagePath) >= 0;
     for (int attempt = 0; errorMessage.empty() && !file.isDownloaded; ++attempt) {
-        std::error_code error;
-        std::filesystem::create_directories(std::filesystem::path(partPath).parent_path(), error);
-        file.earlierBytes = std::max<int64_t>(0, FileSize(partPath));
+        std::error_code fileError;
+        std::filesystem::create_directories(std::filesystem::path(unfinishedPath).parent_path(), fileError);
+        file.earlierBytes = std::max<int64_t>(0, FileSize(unfinishedPath));
         file.download =
-            Web::Download(AddressOf(packedFile), partPath, {},
+            Web::Download(AddressOf(packedFile), unfinishedPath, {},
                           {.safely = true, .length = packedFile.size, .digest = "SHA256 " + packedFile.hash});
         co_await file.download;
         const WebAnswer answer = file.download->Answer();
-        if (answer.ok) std::filesystem::rename(partPath, storagePath, error);
-        file.isDownloaded = answer.ok && !error;
-        file.earlierBytes = std::max<int64_t>(0, FileSize(partPath));
+        if (answer.ok) std::filesystem::rename(unfinishedPath, storagePath, fileError);
+        file.isDownloaded = answer.ok && !fileError;
+        file.earlierBytes = std::max<int64_t>(0, FileSize(unfinishedPath));
         file.download = nullptr;
         if (file.isDownloaded) break;
         if (attempt == kMaxRetries)
-            errorMessage = answer.ok ? error.message() : answer.error;
+            errorMessage = answer.ok ? fileError.message() : answer.error;
         else
             co_await RealSeconds(kRetrySeconds);
     }

@@ -46,8 +46,8 @@ const PackedFile* Package::Find(std::string_view location) const {
 
 std::vector<const PackedFile*> Package::WithoutExtension(std::string_view location) const {
     std::vector<const PackedFile*> files;
-    auto [from, to] = filesByStem_.equal_range(location);
-    for (; from != to; ++from) files.push_back(from->second);
+    auto [match, matchesEnd] = filesByStem_.equal_range(location);
+    for (; match != matchesEnd; ++match) files.push_back(match->second);
     std::ranges::sort(files); // in the order of the manifest
     return files;
 }

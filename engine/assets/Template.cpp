@@ -52,16 +52,16 @@ class Builder {
         Ref<SceneObject> node;
         if (json.contains("use") && json.contains("model"))
             ReportFault(json, parent, "a node can't have both \"use\" and \"model\"");
-        if (auto originalLocation = json.find(json.contains("use") ? "use" : "model");
-            originalLocation != json.end()) {
-            std::string location = originalLocation->is_string() ? originalLocation->get<std::string>() : "";
+        if (auto locationJson = json.find(json.contains("use") ? "use" : "model");
+            locationJson != json.end()) {
+            std::string location = locationJson->is_string() ? locationJson->get<std::string>() : "";
             // Falls back to the built-in resources, which are available before the main package is open.
             auto tree = Assets::Exists(location) ? Assets::Load<ObjectTree>(location)
                                                  : Assets::LoadBuiltIn<ObjectTree>(location);
             if (tree && tree->Original())
                 node = World::Current().Instantiate(tree->Original(), &parent);
             else
-                ReportFault(*originalLocation, parent, "there is no template or model \"" + location + "\"");
+                ReportFault(*locationJson, parent, "there is no template or model \"" + location + "\"");
         }
         bool isNew = !node;
         if (isNew) node = World::Current().CreateOriginal(name, &parent);
@@ -145,9 +145,9 @@ class Builder {
                              std::vector<SceneObject*> copiedChildren) {
         if (!children.is_array()) return ReportFault(children, node, "\"children\" must be written in [ ]");
         for (const Json& child : children) {
-            auto name = child.find("name");
+            auto nameJson = child.find("name");
             auto copiedChild = std::ranges::find_if(copiedChildren, [&](SceneObject* each) {
-                return name != child.end() && *name == each->name;
+                return nameJson != child.end() && *nameJson == each->name;
             });
             if (copiedChild == copiedChildren.end()) {
                 MakeNode(node, child, "node");
@@ -181,25 +181,26 @@ class Builder {
             return ReportFault(components, node, "\"components\" must be written in [ ]");
         std::map<std::string, int> countByType;
         for (const Json& json : components) {
-            auto type = json.is_object() ? json.find("type") : json.end();
-            if (!json.is_object() || type == json.end() || !type->is_string()) {
+            auto typeJson = json.is_object() ? json.find("type") : json.end();
+            if (!json.is_object() || typeJson == json.end() || !typeJson->is_string()) {
                 ReportFault(json, node, "a component must be written in { }, with its \"type\"");
                 continue;
             }
-            const auto& className = type->get_ref<const std::string&>();
+            const auto& className = typeJson->get_ref<const std::string&>();
             AddOrChangeComponent(node, json, className, countByType[className]++);
         }
     }
 
     // Changes a component that the node already has from a copied template. If it has several of this class,
-    // `index` is the position among them. Adds a new component if there is none.
-    void AddOrChangeComponent(SceneObject& node, const Json& json, const std::string& className, int index) {
+    // `sameClassIndex` is the position among them. Adds a new component if there is none.
+    void AddOrChangeComponent(SceneObject& node, const Json& json, const std::string& className,
+                              int sameClassIndex) {
         const ComponentType* type = ComponentType::Find(className);
         if (!type) return ReportFault(json, node, "there is no component \"" + className + "\"");
         if (!json.is_object()) return ReportFault(json, node, className + " must be written in { }");
         Component* component = nullptr;
         for (const auto& each : node.Components())
-            if (&each->ClassInfo() == type && index-- == 0) component = each.get();
+            if (&each->ClassInfo() == type && sameClassIndex-- == 0) component = each.get();
         bool isNew = !component;
         if (isNew) component = node.Add(*type);
 
@@ -234,11 +235,11 @@ class Builder {
 
     void FillField(const FieldValue& value) {
         Component& component = *value.component;
-        void* field = value.field->In(component.ClassInfo().self(&component));
+        void* fieldAddress = value.field->In(component.ClassInfo().self(&component));
         const Type& type = *value.field->type;
-        if (!value.json) return FillReferencesByName(component, type, field, value.field->name);
+        if (!value.json) return FillReferencesByName(component, type, fieldAddress, value.field->name);
         if (type.kind == Type::Kind::Event)
-            return BindEvent(component, type, field, value.field->name, *value.json);
+            return BindEvent(component, type, fieldAddress, value.field->name, *value.json);
         JsonReader reader;
         reader.onFault = [&](const Json& badValue, const std::string& fieldPath, const std::string& message) {
             ReportFault(badValue, component, fieldPath, message);
@@ -254,22 +255,23 @@ class Builder {
                      !fault.empty())
                 ReportFault(pathJson, component, fieldPath, fault);
         };
-        reader.Read(*value.json, type, field, value.field->name);
+        reader.Read(*value.json, type, fieldAddress, value.field->name);
     }
 
-    void FillReferencesByName(Component& component, const Type& type, void* field,
+    void FillReferencesByName(Component& component, const Type& type, void* fieldAddress,
                               const std::string& fieldName) {
         if (type.kind == Type::Kind::Record) {
             for (const Field& innerField : type.record().fields)
                 if (HoldsReferences(*innerField.type))
-                    FillReferencesByName(component, *innerField.type, innerField.In(field), innerField.name);
+                    FillReferencesByName(component, *innerField.type, innerField.In(fieldAddress),
+                                         innerField.name);
         } else if (type.kind == Type::Kind::List) {
             for (size_t i = 0;; ++i) {
                 std::string elementName = fieldName + "[" + std::to_string(i) + "]";
                 if (!FindNearest(*component.object, elementName, [](SceneObject&) { return true; })) break;
-                type.list->resize(field, i + 1);
+                type.list->resize(fieldAddress, i + 1);
                 std::string fault =
-                    ResolveReference(component, *type.element(), type.list->at(field, i), elementName);
+                    ResolveReference(component, *type.element(), type.list->at(fieldAddress, i), elementName);
                 if (!fault.empty()) ReportFault(*jsonByComponent_[&component], component, elementName, fault);
             }
         } else {
@@ -278,15 +280,15 @@ class Builder {
             if (type.optional &&
                 !FindBelow(*component.object, fieldName, nullptr, [](SceneObject&) { return true; }))
                 return;
-            std::string fault = ResolveReference(component, type, field, fieldName);
+            std::string fault = ResolveReference(component, type, fieldAddress, fieldName);
             if (!fault.empty()) ReportFault(*jsonByComponent_[&component], component, fieldName, fault);
         }
     }
 
     // Points the field at the nearest fitting node with this path. Returns what is wrong, or an empty string.
-    std::string ResolveReference(Component& component, const Type& type, void* field,
+    std::string ResolveReference(Component& component, const Type& type, void* fieldAddress,
                                  const std::string& path) {
-        auto aimFieldAt = [&](SceneObject& node) { return type.reference->aimAt(field, &node); };
+        auto aimFieldAt = [&](SceneObject& node) { return type.reference->aimAt(fieldAddress, &node); };
         if (FindNearest(*component.object, path, aimFieldAt)) return {};
         SceneObject* namedNode = FindNearest(*component.object, path, [](SceneObject&) { return true; });
         return namedNode ? "node " + PathOf(*namedNode) + " has no " + type.name
@@ -316,13 +318,13 @@ class Builder {
             nodePath = handlerName.substr(0, dot);
             handlerName = handlerName.substr(dot + 1);
         }
-        Component* owner = nullptr;
+        Component* handlerOwner = nullptr;
         const Method* method = nullptr;
         auto findHandlerOn = [&](SceneObject& node) {
             for (const auto& each : node.Components())
                 if (each.get() != &component &&
                     (method = each->ClassInfo().record().FindMethod(handlerName))) {
-                    owner = each.get();
+                    handlerOwner = each.get();
                     return true;
                 }
             return false;
@@ -333,7 +335,7 @@ class Builder {
         } else {
             FindNearest(*component.object, nodePath, findHandlerOn);
         }
-        if (!owner)
+        if (!handlerOwner)
             return ReportFault(handlerPath, component, eventName,
                                "there is no handler \"" + handlerName + "\" " +
                                    (nodePath.empty() ? "here or above" : "on a node \"" + nodePath + "\""));
@@ -350,9 +352,9 @@ class Builder {
             };
             reader.Read(handlerJson[1], *method->arguments[0], constantArgument.get());
         }
-        if (!type.bind(event, owner, *method, constantArgument))
+        if (!type.bind(event, handlerOwner, *method, constantArgument))
             ReportFault(handlerPath, component, eventName,
-                        owner->ClassInfo().name + "." + handlerName + " takes other arguments");
+                        handlerOwner->ClassInfo().name + "." + handlerName + " takes other arguments");
     }
 
     // ---- Looking up ----
@@ -364,9 +366,9 @@ class Builder {
                                   F&& isFitting) {
         size_t slash = path.find('/');
         std::string_view nodeName = path.substr(0, slash);
-        std::deque<SceneObject*> queue(top.Children().begin(), top.Children().end());
-        for (; !queue.empty(); queue.pop_front()) {
-            SceneObject* node = queue.front();
+        std::deque<SceneObject*> unvisitedNodes(top.Children().begin(), top.Children().end());
+        for (; !unvisitedNodes.empty(); unvisitedNodes.pop_front()) {
+            SceneObject* node = unvisitedNodes.front();
             if (node == skippedNode) continue;
             if (node->name == nodeName) {
                 if (slash == std::string_view::npos) {
@@ -376,7 +378,7 @@ class Builder {
                     return found;
                 }
             }
-            queue.insert(queue.end(), node->Children().begin(), node->Children().end());
+            unvisitedNodes.insert(unvisitedNodes.end(), node->Children().begin(), node->Children().end());
         }
         return nullptr;
     }

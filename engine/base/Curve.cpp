@@ -69,20 +69,20 @@ bool Curve::Parse(std::string_view text, Curve& curve) {
         std::string_view keyText = text.substr(0, text.find(','));
         text.remove_prefix(std::min(keyText.size() + 1, text.size()));
         float numbers[4];
-        int count = 0;
+        int numberCount = 0;
         while (true) {
             keyText.remove_prefix(std::min(keyText.find_first_not_of(" \t\n"), keyText.size()));
             if (keyText.empty()) break;
-            if (count == 4) return false;
-            auto [end, error] =
-                std::from_chars(keyText.data(), keyText.data() + keyText.size(), numbers[count]);
-            if (error != std::errc() || !std::isfinite(numbers[count])) return false;
-            keyText.remove_prefix(static_cast<size_t>(end - keyText.data()));
-            ++count;
+            if (numberCount == 4) return false;
+            auto [numberEnd, error] =
+                std::from_chars(keyText.data(), keyText.data() + keyText.size(), numbers[numberCount]);
+            if (error != std::errc() || !std::isfinite(numbers[numberCount])) return false;
+            keyText.remove_prefix(static_cast<size_t>(numberEnd - keyText.data()));
+            ++numberCount;
         }
-        if (count != 2 && count != 4) return false;
-        if (!keys.empty() && hasSlopes != (count == 4)) return false;
-        hasSlopes = count == 4;
+        if (numberCount != 2 && numberCount != 4) return false;
+        if (!keys.empty() && hasSlopes != (numberCount == 4)) return false;
+        hasSlopes = numberCount == 4;
         keys.push_back({numbers[0], numbers[1], hasSlopes ? numbers[2] : 0, hasSlopes ? numbers[3] : 0});
     }
     curve = Curve(keys);

@@ -57,8 +57,8 @@ double Eased(Ease ease, double t) {
     if (ease == Ease::Linear) return t;
     if (ease == Ease::InOutBack) return InOutBack(t);
     if (ease == Ease::InOutElastic) return InOutElastic(t);
-    int index = static_cast<int>(ease) - 1, family = index / 3;
-    switch (index % 3) {
+    int curveIndex = static_cast<int>(ease) - 1, family = curveIndex / 3;
+    switch (curveIndex % 3) {
     case 0: return EaseIn(family, t);
     case 1: return 1 - EaseIn(family, 1 - t);
     default: return t < 0.5 ? EaseIn(family, 2 * t) / 2 : 1 - EaseIn(family, 2 - 2 * t) / 2;

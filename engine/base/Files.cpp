@@ -17,54 +17,54 @@ std::string PlainName(std::string_view path) {
 }
 
 std::optional<std::string> ReadFile(const std::string& path) {
-    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) return std::nullopt;
+    int fileHandle = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (fileHandle < 0) return std::nullopt;
     std::string bytes;
     struct stat fileInfo{};
-    if (fstat(file, &fileInfo) == 0 && S_ISREG(fileInfo.st_mode))
+    if (fstat(fileHandle, &fileInfo) == 0 && S_ISREG(fileInfo.st_mode))
         bytes.reserve(static_cast<size_t>(fileInfo.st_size) + 1);
-    ssize_t readCount = 0;
+    ssize_t bytesRead = 0;
     char buffer[65536];
-    while ((readCount = read(file, buffer, sizeof buffer)) != 0) {
-        if (readCount < 0 && errno == EINTR) continue;
-        if (readCount < 0) break;
-        bytes.append(buffer, static_cast<size_t>(readCount));
+    while ((bytesRead = read(fileHandle, buffer, sizeof buffer)) != 0) {
+        if (bytesRead < 0 && errno == EINTR) continue;
+        if (bytesRead < 0) break;
+        bytes.append(buffer, static_cast<size_t>(bytesRead));
     }
-    close(file);
-    if (readCount < 0) return std::nullopt;
+    close(fileHandle);
+    if (bytesRead < 0) return std::nullopt;
     return bytes;
 }
 
 bool WriteFile(const std::string& path, std::string_view bytes, bool isReadableByOwnerOnly) {
     std::string newPath = path + ".new";
     unlink(newPath.c_str()); // left by a process that was killed
-    int file =
+    int fileHandle =
         open(newPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, isReadableByOwnerOnly ? 0600 : 0666);
-    bool succeeded = file >= 0;
+    bool succeeded = fileHandle >= 0;
     while (succeeded && !bytes.empty()) {
-        ssize_t writtenCount = write(file, bytes.data(), bytes.size());
-        if (writtenCount > 0)
-            bytes.remove_prefix(static_cast<size_t>(writtenCount));
+        ssize_t bytesWritten = write(fileHandle, bytes.data(), bytes.size());
+        if (bytesWritten > 0)
+            bytes.remove_prefix(static_cast<size_t>(bytesWritten));
         else
-            succeeded = writtenCount < 0 && errno == EINTR;
+            succeeded = bytesWritten < 0 && errno == EINTR;
     }
     // Without this, a power cut can leave an empty file in place of the old one on some file systems.
-    succeeded = succeeded && fdatasync(file) == 0;
-    int error = errno;
-    if (file >= 0 && close(file) != 0 && succeeded) {
+    succeeded = succeeded && fdatasync(fileHandle) == 0;
+    int errorNumber = errno;
+    if (fileHandle >= 0 && close(fileHandle) != 0 && succeeded) {
         succeeded = false;
-        error = errno;
+        errorNumber = errno;
     }
     if (succeeded && rename(newPath.c_str(), path.c_str()) != 0) {
         succeeded = false;
-        error = errno;
+        errorNumber = errno;
     }
     if (succeeded) {
         FlushFolderOf(path);
         return true;
     }
     unlink(newPath.c_str());
-    Log::Error(path + " can't be written: " + std::strerror(error));
+    Log::Error(path + " can't be written: " + std::strerror(errorNumber));
     return false;
 }
 

@@ -23,8 +23,8 @@ std::string FileDigest(const std::string& hashName, const std::string& path) {
     const EVP_MD* algorithm = EVP_get_digestbyname(hashName.c_str());
     if (!file || !algorithm || !EVP_DigestInit_ex(digestContext.get(), algorithm, nullptr)) return "";
     static thread_local unsigned char buffer[1 << 16];
-    for (size_t size; (size = std::fread(buffer, 1, sizeof buffer, file.get())) > 0;)
-        EVP_DigestUpdate(digestContext.get(), buffer, size);
+    for (size_t chunkSize; (chunkSize = std::fread(buffer, 1, sizeof buffer, file.get())) > 0;)
+        EVP_DigestUpdate(digestContext.get(), buffer, chunkSize);
     if (std::ferror(file.get())) return ""; // for example, it is a folder
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned int digestLength = 0;

@@ -19,7 +19,7 @@ struct Listener {
 struct LogState {
     std::recursive_mutex mutex; // a listener may log, too
     std::vector<Listener> listeners;
-    int nextId = 1;
+    int nextListenerId = 1;
     std::atomic<bool> writesToTerminal{true}, writesOnlyErrors{false};
 };
 
@@ -63,8 +63,8 @@ int Log::Listen(std::function<void(const Line&)> listener) {
     LogState& state = SharedLogState();
     std::lock_guard lock(state.mutex);
     state.listeners.push_back(
-        {state.nextId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
-    return state.nextId++;
+        {state.nextListenerId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
+    return state.nextListenerId++;
 }
 
 void Log::Unlisten(int id) {
@@ -103,9 +103,9 @@ bool LogCapture::Has(std::string_view text) const {
 
 int LogCapture::Errors() const {
     std::lock_guard lock(capture_->mutex);
-    int count = 0;
-    for (const Log::Line& line : capture_->lines) count += line.level == LogLevel::Error;
-    return count;
+    int errorCount = 0;
+    for (const Log::Line& line : capture_->lines) errorCount += line.level == LogLevel::Error;
+    return errorCount;
 }
 
 void LogCapture::Clear() {

@@ -51,9 +51,9 @@ Vector3 ToEuler(Quaternion q) {
     q = Normalized(q);
     // Calculated from the matrix of yaw * pitch * roll. When looking straight up or down, roll counts as yaw.
     glm::mat3 m = glm::mat3_cast(q);
-    float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
-    float pitch = std::asin(sine), yaw, roll;
-    if (std::abs(sine) < 0.99999f) {
+    float pitchSine = std::clamp(-m[2][1], -1.0f, 1.0f);
+    float pitch = std::asin(pitchSine), yaw, roll;
+    if (std::abs(pitchSine) < 0.99999f) {
         yaw = std::atan2(m[2][0], m[2][2]);
         roll = std::atan2(m[0][1], m[1][1]);
     } else {

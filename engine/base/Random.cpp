@@ -12,10 +12,10 @@ void Random::Seed(uint64_t seed) {
 
 // splitmix64: small, fast, and works with any seed.
 uint64_t Random::NextNumber() {
-    uint64_t z = (generatorState += 0x9E3779B97F4A7C15u);
-    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
-    z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;
-    return z ^ (z >> 31);
+    uint64_t bits = (generatorState += 0x9E3779B97F4A7C15u);
+    bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9u;
+    bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EBu;
+    return bits ^ (bits >> 31);
 }
 
 int Random::Int(int from, int to) {
@@ -24,8 +24,8 @@ int Random::Int(int from, int to) {
 
 int Random::IntInclusive(int from, int to) {
     if (to <= from) return from;
-    uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(to) - from) + 1;
-    return static_cast<int>(from + static_cast<int64_t>(NextNumber() % span));
+    uint64_t valueCount = static_cast<uint64_t>(static_cast<int64_t>(to) - from) + 1;
+    return static_cast<int>(from + static_cast<int64_t>(NextNumber() % valueCount));
 }
 
 double Random::Double(double from, double to) {

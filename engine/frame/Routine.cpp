@@ -12,7 +12,7 @@ namespace engine {
 struct RoutineTask {
     enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, OtherRoutine };
 
-    std::unique_ptr<Routine> body;    // null once the routine has ended
+    std::unique_ptr<Routine> routine; // null once the routine has ended
     Routine::Handle innermostRoutine; // of the nested ones; it is resumed next
     bool isExecuting = false, isFinished = false, isStopping = false, isPaused = false;
 
@@ -27,13 +27,13 @@ struct RoutineTask {
     std::vector<std::shared_ptr<RoutineTask>> waiters; // tasks that wait for this one
 
     bool IsHostGone() const { return hasHost && (!host || host->TimesHidden() != timesHiddenAtStart); }
-    bool IsAlive() const { return body && !isStopping && !IsHostGone(); }
+    bool IsAlive() const { return routine && !isStopping && !IsHostGone(); }
 };
 
 namespace {
 Routines* currentRoutines = nullptr;
 // Counts the calls of `Routines::RunTasks`, so that a wait that begins in one call ends in a later one.
-int64_t currentPass = 0;
+int64_t routinePass = 0;
 } // namespace
 
 // ---- The coroutine ----
@@ -62,7 +62,7 @@ static Routine::Pause BeginWait(RoutineTask& task, RoutineTask::Wait wait, doubl
     task.wait = wait;
     task.waitEndTime = endTime;
     task.waitStartFrame = Time::frame;
-    task.waitStartPass = currentPass;
+    task.waitStartPass = routinePass;
     return {};
 }
 
@@ -98,7 +98,7 @@ Routines::~Routines() {
     std::vector<std::shared_ptr<RoutineTask>> tasks = std::move(tasks_);
     for (const auto& task : tasks) {
         task->waiters.clear();
-        task->body.reset();
+        task->routine.reset();
     }
     currentRoutines = nullptr;
 }
@@ -125,8 +125,8 @@ RoutineHandle Routines::StartFree(Routine routine) {
 }
 
 RoutineHandle Routines::StartTask(std::shared_ptr<RoutineTask> task, Routine routine) {
-    task->body = std::make_unique<Routine>(std::move(routine));
-    task->innermostRoutine = task->body->handle_;
+    task->routine = std::make_unique<Routine>(std::move(routine));
+    task->innermostRoutine = task->routine->handle_;
     task->innermostRoutine.promise().task = task.get();
     tasks_.push_back(task);
     ResumeTask(task);
@@ -142,19 +142,19 @@ void Routines::ResumeTask(const std::shared_ptr<RoutineTask>& task) {
 }
 
 void Routines::EndTask(const std::shared_ptr<RoutineTask>& task) {
-    if (!task->body) return;
+    if (!task->routine) return;
     if (task->isExecuting) { // called from inside the routine: it ends at its next wait
         task->isStopping = true;
         return;
     }
-    std::exception_ptr error = task->isFinished ? task->body->handle_.promise().error : nullptr;
-    std::unique_ptr<Routine> body = std::move(task->body);
-    body.reset();
+    std::exception_ptr error = task->isFinished ? task->routine->handle_.promise().error : nullptr;
+    std::unique_ptr<Routine> endedRoutine = std::move(task->routine);
+    endedRoutine.reset();
     task->condition = nullptr;
     if (error) Guarded("a routine", task->host.Get(), [&] { std::rethrow_exception(error); });
     std::vector<std::shared_ptr<RoutineTask>> waiters = std::move(task->waiters);
     for (const auto& waiter : waiters)
-        if (waiter->body && !waiter->isExecuting && waiter->wait == RoutineTask::Wait::OtherRoutine) {
+        if (waiter->routine && !waiter->isExecuting && waiter->wait == RoutineTask::Wait::OtherRoutine) {
             if (waiter->IsHostGone())
                 EndTask(waiter);
             else if (waiter->isPaused)
@@ -178,10 +178,10 @@ void Routines::RunEndOfFrame() {
 
 void Routines::RunTasks(bool isEndOfFrame) {
     using Wait = RoutineTask::Wait;
-    ++currentPass;
+    ++routinePass;
     for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
         std::shared_ptr<RoutineTask> task = tasks_[i];
-        if (!task->body || task->isExecuting) continue;
+        if (!task->routine || task->isExecuting) continue;
         if (task->IsHostGone()) {
             EndTask(task);
             continue;
@@ -189,7 +189,7 @@ void Routines::RunTasks(bool isEndOfFrame) {
         if (task->isPaused) continue;
         bool isDue = false;
         if (isEndOfFrame) {
-            isDue = task->wait == Wait::EndOfFrame && task->waitStartPass < currentPass;
+            isDue = task->wait == Wait::EndOfFrame && task->waitStartPass < routinePass;
         } else if (task->waitStartFrame < Time::frame) {
             switch (task->wait) {
             case Wait::Frame: isDue = true; break;
@@ -206,9 +206,9 @@ void Routines::RunTasks(bool isEndOfFrame) {
             case Wait::OtherRoutine: break;
             }
         }
-        if (isDue && task->body) ResumeTask(task);
+        if (isDue && task->routine) ResumeTask(task);
     }
-    std::erase_if(tasks_, [](const auto& task) { return !task->body; });
+    std::erase_if(tasks_, [](const auto& task) { return !task->routine; });
 }
 
 bool RoutineHandle::Running() const {
@@ -216,7 +216,7 @@ bool RoutineHandle::Running() const {
 }
 
 void RoutineHandle::Stop() {
-    if (task_ && task_->body) Routines::Current().EndTask(task_);
+    if (task_ && task_->routine) Routines::Current().EndTask(task_);
 }
 
 void RoutineHandle::SetPaused(bool isPaused) {

@@ -26,34 +26,34 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     bool hasTarget = false; // the tween ends when its target is destroyed
     double delay = 0, length = 0;
     int loops = 1;
-    bool thereAndBack = false, usesRealTime = false, staysActive = false;
+    bool thereAndBack = false, usesRealTime = false, staysActiveAfterEnd = false;
     Ease ease = Ease::OutQuad;
     std::optional<Curve> curve;
     std::function<void()> onStart, onUpdate, onComplete;
 
-    double playhead = 0;           // in seconds
-    bool hasBegun = false;         // the start value has been read
-    bool hasCalledOnStart = false; // since the last restart
+    double playhead = 0;            // in seconds
+    bool hasPreparedMotion = false; // the start value has been read
+    bool hasCalledOnStart = false;  // since the last restart
     bool isAtStart = true, isAtEnd = false;
     bool isKilled = false, isPaused = false, playsBackwards = false, isNested = false;
-    bool isActive = false; // advances in every frame, unless it is paused
-    bool isInList = false; // in the runner's list, from which inactive tweens are removed later
+    bool isActive = false;       // advances in every frame, unless it is paused
+    bool isInRunnerList = false; // in the runner's list, from which inactive tweens are removed later
     double lastMoveTime = 0;
 
     double CurrentTime() const { return usesRealTime ? Time::realTime : Time::time; }
     double TotalLength() const { return loops < 0 ? kEndless : delay + length * loops; }
-    bool IsOver() const { return isKilled || (hasTarget && !target); }
+    bool IsDead() const { return isKilled || (hasTarget && !target); }
 
     void CallGuarded(const std::function<void()>& callback, const char* callbackName) {
         if (!callback) return;
-        auto copy = callback; // the call may replace the function
-        Guarded(callbackName, target.Get(), copy);
+        auto callbackCopy = callback; // the call may replace the function
+        Guarded(callbackName, target.Get(), callbackCopy);
     }
 
     // `isSilent` suppresses the callbacks, for jumps that only reset the tween.
     void MoveTo(double newPlayhead, bool movesBack, bool isSilent = false) {
-        if (IsOver()) return;
-        if (!hasBegun && (newPlayhead < delay || movesBack)) {
+        if (IsDead()) return;
+        if (!hasPreparedMotion && (newPlayhead < delay || movesBack)) {
             playhead = newPlayhead;
             return;
         }
@@ -63,13 +63,13 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         }
         auto self = shared_from_this();
         bool succeeded = Guarded("a tween", target.Get(), [&] {
-            if (!hasBegun) PrepareMotion();
-            hasBegun = true;
+            if (!hasPreparedMotion) PrepareMotion();
+            hasPreparedMotion = true;
         });
         if (succeeded && !hasCalledOnStart && !isSilent) {
             hasCalledOnStart = true;
             CallGuarded(onStart, "a tween's start");
-            if (IsOver()) return;
+            if (IsDead()) return;
         }
         playhead = newPlayhead;
         double elapsedSeconds = std::max(newPlayhead - delay, 0.0);
@@ -78,13 +78,13 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         succeeded = succeeded && Guarded("a tween", target.Get(),
                                          [&] { ApplyElapsedTime(elapsedSeconds, movesBack, isSilent); });
         if (!succeeded) isKilled = true;
-        if (IsOver()) return;
+        if (IsDead()) return;
         bool hasJustEnded = reachesEnd && !isAtEnd;
         isAtEnd = reachesEnd;
         isAtStart = reachesStart;
         if (isSilent) return;
         CallGuarded(onUpdate, "a tween's update");
-        if (hasJustEnded && !IsOver()) CallGuarded(onComplete, "a tween's end");
+        if (hasJustEnded && !IsDead()) CallGuarded(onComplete, "a tween's end");
     }
 
     // Returns the loop that the playhead is in, and the progress in this loop from 0 to 1.
@@ -107,15 +107,15 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
 
     void Activate();
     void Restart() {
-        if (IsOver()) return;
-        if (hasBegun) MoveTo(0, true, true);
+        if (IsDead()) return;
+        if (hasPreparedMotion) MoveTo(0, true, true);
         playhead = 0;
         hasCalledOnStart = isAtEnd = isPaused = playsBackwards = false;
         isAtStart = true;
         Activate();
     }
     void ContinuePlaying(bool isBackwards) {
-        if (IsOver()) return;
+        if (IsDead()) return;
         isPaused = false;
         playsBackwards = isBackwards;
         if (!HasArrived()) Activate();
@@ -187,15 +187,15 @@ struct SequenceTask : TweenTask {
         loopTime = newLoopTime;
         auto moveItem = [&](size_t i) {
             Item item = items[i]; // a copy, because a callback may add items
-            bool isReached = newLoopTime >= item.startTime - Time::kSlack;
+            bool isStartReached = newLoopTime >= item.startTime - Time::kSlack;
             if (item.callback) {
-                if (item.isCalled == isReached) return;
-                items[i].isCalled = isReached;
+                if (item.isCalled == isStartReached) return;
+                items[i].isCalled = isStartReached;
                 if (!isSilent) CallGuarded(item.callback, "a sequence's call");
             } else if (movesBack) {
-                if (item.tween->hasBegun && !item.tween->isAtStart)
+                if (item.tween->hasPreparedMotion && !item.tween->isAtStart)
                     item.tween->MoveTo(std::max(newLoopTime - item.startTime, 0.0), true, isSilent);
-            } else if (isReached && !item.tween->isAtEnd) {
+            } else if (isStartReached && !item.tween->isAtEnd) {
                 double itemTime = std::max(newLoopTime - item.startTime, 0.0),
                        itemLength = item.tween->TotalLength();
                 item.tween->MoveTo(itemTime >= itemLength - Time::kSlack ? itemLength : itemTime, false,
@@ -203,7 +203,7 @@ struct SequenceTask : TweenTask {
             }
         };
         size_t count = items.size();
-        for (size_t i = 0; i < count && !IsOver(); ++i) moveItem(movesBack ? count - 1 - i : i);
+        for (size_t i = 0; i < count && !IsDead(); ++i) moveItem(movesBack ? count - 1 - i : i);
     }
 };
 
@@ -218,7 +218,7 @@ class Runner {
             std::shared_ptr<TweenTask> task = tasks_[i];
             double currentTime = task->CurrentTime(), secondsSinceMove = currentTime - task->lastMoveTime;
             task->lastMoveTime = currentTime;
-            if (task->IsOver()) task->isActive = false;
+            if (task->IsDead()) task->isActive = false;
             if (!task->isActive || task->isPaused) continue;
             if (!task->HasArrived()) {
                 double totalLength = task->TotalLength(),
@@ -230,10 +230,10 @@ class Runner {
                     task->MoveTo(newPlayhead >= totalLength - Time::kSlack ? totalLength : newPlayhead,
                                  false);
             }
-            if (task->IsOver() || (task->HasArrived() && !task->staysActive)) task->isActive = false;
+            if (task->IsDead() || (task->HasArrived() && !task->staysActiveAfterEnd)) task->isActive = false;
         }
         std::erase_if(tasks_, [](const auto& task) {
-            if (!task->isActive) task->isInList = false;
+            if (!task->isActive) task->isInRunnerList = false;
             return !task->isActive;
         });
     }
@@ -261,8 +261,8 @@ Runner& CurrentTweenRunner() {
 void TweenTask::Activate() {
     lastMoveTime = CurrentTime();
     isActive = true;
-    if (isInList) return;
-    isInList = true;
+    if (isInRunnerList) return;
+    isInRunnerList = true;
     CurrentTweenRunner().tasks_.push_back(shared_from_this());
 }
 
@@ -299,7 +299,7 @@ Tween& Tween::RealTime() {
     return *this;
 }
 Tween& Tween::Keep() {
-    if (task_) task_->staysActive = true;
+    if (task_) task_->staysActiveAfterEnd = true;
     return *this;
 }
 Tween& Tween::OnStart(std::function<void()> callback) {
@@ -314,7 +314,7 @@ Tween& Tween::OnComplete(std::function<void()> callback) {
     if (!task_) return *this;
     task_->onComplete = std::move(callback);
     // An empty sequence isn't active yet, but has to complete as well.
-    if (!task_->hasBegun && !task_->isNested && !task_->isInList) task_->Activate();
+    if (!task_->hasPreparedMotion && !task_->isNested && !task_->isInRunnerList) task_->Activate();
     return *this;
 }
 void Tween::Kill() {
@@ -336,8 +336,9 @@ void Tween::PlayBackwards() {
     if (task_) task_->ContinuePlaying(true);
 }
 bool Tween::Playing() const {
-    if (!task_ || task_->IsOver() || task_->isPaused) return false;
-    return task_->isNested ? task_->hasBegun && !task_->isAtEnd : task_->isActive && !task_->HasArrived();
+    if (!task_ || task_->IsDead() || task_->isPaused) return false;
+    return task_->isNested ? task_->hasPreparedMotion && !task_->isAtEnd
+                           : task_->isActive && !task_->HasArrived();
 }
 
 // ---- Sequences ----
@@ -418,7 +419,7 @@ void Tweens::PlayBackwards(const Ref<Object>& target) {
 }
 bool Tweens::Any(const Ref<Object>& target) {
     bool hasTween = false;
-    CurrentTweenRunner().ForEachTween(target, [&](TweenTask& task) { hasTween |= !task.IsOver(); });
+    CurrentTweenRunner().ForEachTween(target, [&](TweenTask& task) { hasTween |= !task.IsDead(); });
     return hasTween;
 }
 

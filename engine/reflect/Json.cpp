@@ -143,12 +143,12 @@ struct JsonPath {
     const std::string& prefix;
     const JsonPath* parent = nullptr;
     const std::string* fieldName = nullptr;
-    size_t index = 0;
+    size_t elementIndex = 0;
 
     std::string Text() const {
         if (!parent) return prefix;
         std::string text = parent->Text();
-        if (!fieldName) return text + "[" + std::to_string(index) + "]";
+        if (!fieldName) return text + "[" + std::to_string(elementIndex) + "]";
         return text.empty() ? *fieldName : text + "." + *fieldName;
     }
 };
@@ -204,15 +204,15 @@ Json ParseJson(std::string_view text) {
         return Json::parse(text, nullptr, true, true);
     } catch (const Json::parse_error& error) {
         std::string message = error.what();
-        if (size_t column = message.find("column"); column != std::string::npos)
-            if (size_t colon = message.find(": ", column); colon != std::string::npos)
+        if (size_t columnWordStart = message.find("column"); columnWordStart != std::string::npos)
+            if (size_t colon = message.find(": ", columnWordStart); colon != std::string::npos)
                 message = message.substr(colon + 2);
         throw std::runtime_error(std::to_string(LineNumberAt(text, error.byte ? error.byte - 1 : 0)) + ": " +
                                  message);
     } catch (const Json::out_of_range& error) { // its message ends with "number overflow parsing '1e999'"
         const std::string message = error.what();
-        const size_t start = std::min(message.find('\''), message.size() - 1) + 1;
-        const std::string number = message.substr(start, message.rfind('\'') - start);
+        const size_t numberStart = std::min(message.find('\''), message.size() - 1) + 1;
+        const std::string number = message.substr(numberStart, message.rfind('\'') - numberStart);
         throw std::runtime_error(
             std::to_string(LineNumberAt(text, std::min(text.find(number), text.size()))) + ": the number " +
             number + " is too large");
@@ -278,12 +278,12 @@ void ReadValue(const JsonReader& reader, const Json& json, const Type& type, voi
     case Type::Kind::Vector4: isValid = ReadNumbers(json, &static_cast<Vector4*>(value)->x, 4); break;
     case Type::Kind::Quaternion: {
         Vector3 angles;
-        Vector4 components;
+        Vector4 quaternionParts;
         if (ReadNumbers(json, &angles.x, 3))
             *static_cast<Quaternion*>(value) = FromEuler(angles);
-        else if (ReadNumbers(json, &components.x, 4))
-            *static_cast<Quaternion*>(value) =
-                Normalized(Quaternion(components.w, components.x, components.y, components.z));
+        else if (ReadNumbers(json, &quaternionParts.x, 4))
+            *static_cast<Quaternion*>(value) = Normalized(
+                Quaternion(quaternionParts.w, quaternionParts.x, quaternionParts.y, quaternionParts.z));
         else
             break;
         return;
@@ -365,8 +365,8 @@ Json ToJson(const Type& type, const void* value, EnumsAs enums) {
     case Type::Kind::Vector4: return NumbersToJson(&static_cast<const Vector4*>(value)->x, 4);
     case Type::Kind::Quaternion: {
         const auto& rotation = *static_cast<const Quaternion*>(value);
-        const float components[] = {rotation.x, rotation.y, rotation.z, rotation.w};
-        return NumbersToJson(components, 4);
+        const float quaternionParts[] = {rotation.x, rotation.y, rotation.z, rotation.w};
+        return NumbersToJson(quaternionParts, 4);
     }
     case Type::Kind::Color: return NumbersToJson(&static_cast<const Color*>(value)->r, 4);
     case Type::Kind::List: {

@@ -28,9 +28,9 @@ EnumType::EnumType(std::string_view name, std::string_view members) : name_(name
         if (memberName.empty()) continue;
         if (equalsSign != std::string_view::npos) {
             std::string valueText(TrimSpace(member.substr(equalsSign + 1)));
-            char* end = nullptr;
-            nextValue = std::strtoll(valueText.c_str(), &end, 0);
-            if (*end != 0 && !Find(valueText, nextValue))
+            char* parsedEnd = nullptr;
+            nextValue = std::strtoll(valueText.c_str(), &parsedEnd, 0);
+            if (*parsedEnd != 0 && !Find(valueText, nextValue))
                 throw std::logic_error("enumeration " + name_ + ": cannot read the value of " +
                                        std::string(member));
         }
@@ -152,8 +152,8 @@ std::string ReadableName(const char* mangledName) {
     char* demangledName = abi::__cxa_demangle(mangledName, nullptr, nullptr, &status);
     std::string fullName = status == 0 ? demangledName : mangledName;
     std::free(demangledName);
-    size_t colon = fullName.rfind("::", fullName.find('<')); // ignores those in template arguments
-    return colon == std::string::npos ? fullName : fullName.substr(colon + 2);
+    size_t scopeSeparator = fullName.rfind("::", fullName.find('<')); // ignores those in template arguments
+    return scopeSeparator == std::string::npos ? fullName : fullName.substr(scopeSeparator + 2);
 }
 
 } // namespace engine

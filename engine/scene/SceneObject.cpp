@@ -132,13 +132,13 @@ int SceneObject::SiblingIndex() const {
 void SceneObject::SetSiblingIndex(int index) {
     if (!parent_ && !scene_) return;
     auto& siblings = parent_ ? parent_->children_ : scene_->roots_;
-    auto from = std::ranges::find(siblings, this);
-    auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
-    if (from == to) return;
-    if (from < to)
-        std::rotate(from, from + 1, to + 1);
+    auto oldPlace = std::ranges::find(siblings, this);
+    auto newPlace = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    if (oldPlace == newPlace) return;
+    if (oldPlace < newPlace)
+        std::rotate(oldPlace, oldPlace + 1, newPlace + 1);
     else
-        std::rotate(to, from, from + 1);
+        std::rotate(newPlace, oldPlace, oldPlace + 1);
     if (parent_) parent_->MarkTreeChanged();
 }
 
@@ -160,27 +160,27 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorldPlacement)
     SceneObject* parent = newParent.Get();
     if (parent == parent_) return;
     if (parent && parent->IsBelow(*this)) throw std::logic_error(Path() + " can't be put below itself");
-    Matrix4 localToWorld;
-    Quaternion rotation{};
+    Matrix4 oldLocalToWorld;
+    Quaternion oldWorldRotation{};
     if (keepWorldPlacement) {
-        localToWorld = transform->LocalToWorld();
-        rotation = transform->Rotation();
+        oldLocalToWorld = transform->LocalToWorld();
+        oldWorldRotation = transform->Rotation();
     }
     Scene* scene = parent ? parent->scene_ : scene_ ? scene_ : &World::Current().ActiveScene();
     World::Current().MoveInHierarchy(*this, parent, scene);
     transform->MarkMatrixStale();
     if (keepWorldPlacement) {
-        Vector3 currentScale = transform->LossyScale();
-        transform->SetRotation(rotation);
+        Vector3 newWorldScale = transform->LossyScale();
+        transform->SetRotation(oldWorldRotation);
         // Compensates for the new parent's scale, as far as a scale alone can.
-        glm::mat3 scaleMatrix = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(localToWorld);
-        Vector3 targetScale{scaleMatrix[0][0], scaleMatrix[1][1], scaleMatrix[2][2]},
+        glm::mat3 scaleMatrix = glm::mat3_cast(glm::inverse(oldWorldRotation)) * glm::mat3(oldLocalToWorld);
+        Vector3 oldWorldScale{scaleMatrix[0][0], scaleMatrix[1][1], scaleMatrix[2][2]},
             localScale = transform->LocalScale();
         for (int i = 0; i < 3; ++i)
-            if (std::abs(currentScale[i]) > 1e-12f) localScale[i] *= targetScale[i] / currentScale[i];
+            if (std::abs(newWorldScale[i]) > 1e-12f) localScale[i] *= oldWorldScale[i] / newWorldScale[i];
         if (glm::any(glm::greaterThan(glm::abs(localScale - transform->LocalScale()), Vector3(1e-6f))))
             transform->SetLocalScale(localScale);
-        transform->SetPosition(Vector3(localToWorld[3]));
+        transform->SetPosition(Vector3(oldLocalToWorld[3]));
     }
     World::Current().UpdateActivity(*this);
 }

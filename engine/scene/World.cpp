@@ -49,10 +49,12 @@ void CopyFields(Component& from, Component& to, const Copies& copiesByOriginal) 
         const Type& type = *field.type;
         if (type.kind == Type::Kind::Event) {
             for (const EventBinding& binding : type.bindings(field.In(sourceAddress))) {
-                auto copy = copiesByOriginal.find(binding.owner.Get());
-                auto* owner = copy != copiesByOriginal.end() ? static_cast<Component*>(copy->second)
-                                                             : binding.owner.Get();
-                if (owner) type.bind(field.In(targetAddress), owner, *binding.method, binding.constant);
+                auto ownerCopy = copiesByOriginal.find(binding.owner.Get());
+                auto* handlerOwner = ownerCopy != copiesByOriginal.end()
+                                         ? static_cast<Component*>(ownerCopy->second)
+                                         : binding.owner.Get();
+                if (handlerOwner)
+                    type.bind(field.In(targetAddress), handlerOwner, *binding.method, binding.constant);
             }
             continue;
         }
@@ -145,7 +147,7 @@ Ref<SceneObject> World::CreateOriginal(std::string_view name, Ref<SceneObject> p
 
 SceneObject* World::CopyObject(SceneObject& original) {
     Copies copiesByOriginal;
-    std::vector<std::pair<Component*, Component*>> componentCopies;
+    std::vector<std::pair<Component*, Component*>> originalsAndCopies;
 
     auto copyNode = [&](auto&& self, SceneObject& sourceNode, SceneObject* parentCopy) -> SceneObject* {
         auto* nodeCopy = new SceneObject(sourceNode.name, nullptr);
@@ -162,7 +164,7 @@ SceneObject* World::CopyObject(SceneObject& original) {
             Component* componentCopy = nodeCopy->Add(sourceComponent.ClassInfo());
             componentCopy->enabled_ = sourceComponent.enabled_;
             copiesByOriginal[&sourceComponent] = componentCopy;
-            componentCopies.emplace_back(&sourceComponent, componentCopy);
+            originalsAndCopies.emplace_back(&sourceComponent, componentCopy);
         }
         nodeCopy->parent_ = parentCopy;
         if (parentCopy) parentCopy->children_.push_back(nodeCopy);
@@ -170,7 +172,7 @@ SceneObject* World::CopyObject(SceneObject& original) {
         return nodeCopy;
     };
     SceneObject* rootCopy = copyNode(copyNode, original, nullptr);
-    for (auto [from, to] : componentCopies) CopyFields(*from, *to, copiesByOriginal);
+    for (auto [from, to] : originalsAndCopies) CopyFields(*from, *to, copiesByOriginal);
     return rootCopy;
 }
 
@@ -198,8 +200,8 @@ void World::KeepAcrossScenes(Ref<SceneObject> object) {
 // ---- Activity ----
 
 void World::UpdateActivity(SceneObject& object) {
-    SceneObject* pointer = &object;
-    UpdateActivity({&pointer, 1});
+    SceneObject* objectPointer = &object;
+    UpdateActivity({&objectPointer, 1});
 }
 
 void World::UpdateActivity(std::span<SceneObject* const> objects) {
@@ -261,18 +263,18 @@ void World::Destroy(Ref<Object> objectOrComponent) {
 
 // Calls the `OnDisabled` and `OnDestroyed` that are due. Returns false if there were none.
 bool World::CallFinalCallbacks(const std::vector<Ref<Component>>& components) {
-    bool hasCalled = false;
+    bool hasCalledAny = false;
     for (const Ref<Component>& component : components)
         if (component && component->isRunning_) {
-            hasCalled = true;
+            hasCalledAny = true;
             DeactivateComponent(*component);
         }
     for (const Ref<Component>& component : components)
         if (component && component->wasCreated_ && !component->wasDestroyed_) {
-            hasCalled = component->wasDestroyed_ = true;
+            hasCalledAny = component->wasDestroyed_ = true;
             Guarded("OnDestroyed", component.Get(), [&] { component->OnDestroyed(); });
         }
-    return hasCalled;
+    return hasCalledAny;
 }
 
 void World::DestroyNow(Ref<Object> objectOrComponent) {
@@ -293,7 +295,7 @@ void World::DestroyNow(Ref<Object> objectOrComponent) {
             ++node->timesHidden_;
             for (const auto& component : node->components_) component->EndLife();
             node->EndLife();
-            deadObjects_.push_back(node);
+            destroyedObjects_.push_back(node);
         }
     } else if (auto component = objectOrComponent.As<Component>()) {
         if (component == component->transform) {
@@ -310,22 +312,22 @@ void World::DestroyNow(Ref<Object> objectOrComponent) {
             component->transform->SetDriver(nullptr);
         component->object->MarkTreeChanged();
         component->EndLife();
-        deadComponents_.push_back(std::move(*foundComponent));
+        destroyedComponents_.push_back(std::move(*foundComponent));
         components.erase(foundComponent);
     }
 }
 
 void World::RunDestroyQueue() {
     while (!destroyQueue_.empty()) {
-        std::vector<Ref<Object>> queue = std::move(destroyQueue_);
+        std::vector<Ref<Object>> objectsToDestroy = std::move(destroyQueue_);
         destroyQueue_.clear();
-        for (const Ref<Object>& objectOrComponent : queue) DestroyNow(objectOrComponent);
+        for (const Ref<Object>& objectOrComponent : objectsToDestroy) DestroyNow(objectOrComponent);
     }
-    for (SceneObject* object : deadObjects_) delete object;
-    if (!deadObjects_.empty())
+    for (SceneObject* object : destroyedObjects_) delete object;
+    if (!destroyedObjects_.empty())
         std::erase_if(originals_, [](const Ref<SceneObject>& original) { return !original; });
-    deadObjects_.clear();
-    deadComponents_.clear();
+    destroyedObjects_.clear();
+    destroyedComponents_.clear();
 }
 
 // ---- Looking up ----
@@ -359,7 +361,7 @@ Ref<SceneObject> World::Find(std::string_view path) const {
 
 bool World::CallByName(Ref<SceneObject> object, std::string_view methodName, const std::string& text) {
     if (!object) return false;
-    bool hasCalled = false;
+    bool hasCalledAny = false;
     for (size_t i = 0; object && i < object->components_.size(); ++i) {
         Component& component = *object->components_[i];
         const Method* method = component.class_->record().FindMethod(methodName);
@@ -372,9 +374,9 @@ bool World::CallByName(Ref<SceneObject> object, std::string_view methodName, con
         const void* arguments[] = {&text};
         Guarded(method->name.c_str(), &component,
                 [&] { method->Call(component.class_->self(&component), arguments); });
-        hasCalled = true;
+        hasCalledAny = true;
     }
-    return hasCalled;
+    return hasCalledAny;
 }
 
 // ---- The frame ----

@@ -108,8 +108,8 @@ class World {
     std::vector<Ref<SceneObject>> originals_;
     std::vector<Ref<Object>> destroyQueue_;
     // Deleted at the end of the frame, when none of their callbacks can be running.
-    std::vector<SceneObject*> deadObjects_;
-    std::vector<std::unique_ptr<Component>> deadComponents_;
+    std::vector<SceneObject*> destroyedObjects_;
+    std::vector<std::unique_ptr<Component>> destroyedComponents_;
 };
 
 // ---- Shortcuts to the current world ----
