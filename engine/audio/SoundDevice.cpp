@@ -26,9 +26,9 @@ constexpr auto kRetryInterval = std::chrono::seconds(1);   // until it tries to 
 
 void IgnoreError(const char*, int, const char*, int, const char*, ...) {}
 
-// Silences the libraries, which print many lines on a machine without a sound card. `RunThread` logs that
-// case.
-void SilenceLibraries() {
+// Hides the messages of the libraries, which print many lines on a machine without a sound card. `RunThread`
+// logs that case.
+void HideLibraryMessages() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     if (void* alsa = dlopen("libasound.so.2", RTLD_LAZY))
         if (void* setErrorHandler = dlsym(alsa, "snd_lib_error_set_handler"))
@@ -49,7 +49,7 @@ struct SoundDevice::Speaker {
 };
 
 SoundDevice::SoundDevice() : speaker_(std::make_shared<Speaker>()) {
-    SilenceLibraries();
+    HideLibraryMessages();
     std::packaged_task<void()> threadTask([speaker = speaker_] { speaker->RunThread(); });
     threadEnd_ = threadTask.get_future();
     thread_ = std::thread(std::move(threadTask));
@@ -111,7 +111,7 @@ bool SoundDevice::Speaker::PlayOnDevice() {
     {
         Voices voices;
         std::vector<HeardSound> currentSounds;
-        auto lastUpdate = std::chrono::steady_clock::now();
+        auto lastUpdateTime = std::chrono::steady_clock::now();
         for (ALCint isConnected = ALC_TRUE; isConnected;
              alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected)) {
             {
@@ -127,7 +127,7 @@ bool SoundDevice::Speaker::PlayOnDevice() {
             }
             const auto now = std::chrono::steady_clock::now();
             voices.Update(currentSounds,
-                          std::chrono::duration<double>(now - std::exchange(lastUpdate, now)).count());
+                          std::chrono::duration<double>(now - std::exchange(lastUpdateTime, now)).count());
         }
     }
     alcMakeContextCurrent(nullptr);

@@ -69,14 +69,14 @@ void SoundRecorder::WriteHeader() {
 
 // Writes a label for each new sound. New sounds have higher IDs than older ones.
 void SoundRecorder::WriteLabels(const std::vector<HeardSound>& sounds) {
-    int lastId = lastLabelledId_;
+    int newestId = lastLabelledId_;
     for (const HeardSound& sound : sounds) {
         if (sound.id <= lastLabelledId_) continue;
-        lastId = std::max(lastId, sound.id);
+        newestId = std::max(newestId, sound.id);
         labelFile_ << recordedSeconds_ << '\t' << recordedSeconds_ + sound.clip->length / sound.pitch << '\t'
                    << sound.clip->name << ' ' << sound.gain << '\n';
     }
-    lastLabelledId_ = lastId;
+    lastLabelledId_ = newestId;
 }
 
 void SoundRecorder::Update(std::vector<HeardSound> sounds, double seconds) {

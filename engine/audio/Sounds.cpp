@@ -108,13 +108,13 @@ HeardSound Sounds::MakeHeardSound(const SoundSource& source, const Voice& voice)
     heardSound.gain = source.mute || voice.isMutedDuplicate ? 0 : Clamp01(source.volume) * voice.loudness;
     if (source.background) heardSound.gain *= backgroundVolume_;
     if (source.placed) {
-        Vector3 offset = source.transform->Position();
+        Vector3 listenerOffset = source.transform->Position();
         if (!listeners_.empty() && listeners_.back())
-            offset = listeners_.back()->transform->InverseTransformPoint(offset);
-        float distance = glm::length(offset);
+            listenerOffset = listeners_.back()->transform->InverseTransformPoint(listenerOffset);
+        float distance = glm::length(listenerOffset);
         float fadeDistance = std::max(source.greatestDistance - kFullVolumeDistance, 1e-3f);
         heardSound.gain *= 1 - Clamp01((distance - kFullVolumeDistance) / fadeDistance);
-        heardSound.direction = Normalized(offset);
+        heardSound.direction = Normalized(listenerOffset);
         heardSound.treble = std::exp(-distance / kTrebleDistance);
     }
     return heardSound;

@@ -55,11 +55,11 @@ class Voices::Voice {
     }
 
   private:
-    void UpdateSource(float targetLevel, double seconds) {
+    void UpdateSource(float targetFadeLevel, double seconds) {
         if (hasEnded_) return;
         const float maxFadeStep =
             static_cast<float>(seconds) / (sound_.loop ? kLoopFadeSeconds : kOneShotFadeSeconds);
-        fadeLevel_ = std::clamp(targetLevel, fadeLevel_ - maxFadeStep, fadeLevel_ + maxFadeStep);
+        fadeLevel_ = std::clamp(targetFadeLevel, fadeLevel_ - maxFadeStep, fadeLevel_ + maxFadeStep);
         alSourcef(source_, AL_GAIN, sound_.gain * fadeLevel_);
         alSourcef(source_, AL_PITCH, std::max(sound_.pitch, 0.01f));
         alSource3f(source_, AL_POSITION, sound_.direction.x, sound_.direction.y, -sound_.direction.z);

@@ -22,8 +22,8 @@ struct State {
     std::vector<WheelEvent> wheelEvents, nextWheelEvents;
     std::function<Vector2(Vector2)> canvasToScreen;
     bool isMultiTouchEnabled = true;
-    int onlyFingerId = kNoFinger;            // without multi-touch, all others are ignored
-    std::vector<SDL_FingerID> deviceFingers; // a finger's index plus one is its ID in `Finger`
+    int onlyFingerId = kNoFinger;              // without multi-touch, all others are ignored
+    std::vector<SDL_FingerID> deviceFingerIds; // a finger's index plus one is its ID in `Finger`
 };
 State inputState;
 
@@ -78,7 +78,7 @@ struct InputFrame {
     }
 };
 
-void EnsureInputFrame() {
+void EnsureInputUpdates() {
     if (Runtime::Exists()) Runtime::Current().Part<InputFrame>();
 }
 
@@ -87,23 +87,23 @@ Vector2 ToScreenPoint(Vector2 point, PointSpace space) {
                                                                     : point;
 }
 
-int AssignFingerId(SDL_FingerID deviceFinger, bool isLifted) {
-    auto& deviceFingers = inputState.deviceFingers;
-    auto fingerSlot = std::ranges::find(deviceFingers, deviceFinger);
+int AssignFingerId(SDL_FingerID deviceFingerId, bool isLifted) {
+    auto& deviceFingerIds = inputState.deviceFingerIds;
+    auto fingerSlot = std::ranges::find(deviceFingerIds, deviceFingerId);
     // Reuses the slot of a lifted finger.
-    if (fingerSlot == deviceFingers.end())
-        fingerSlot = std::ranges::find(deviceFingers, SDL_FingerID{kNoFinger});
-    if (fingerSlot == deviceFingers.end()) fingerSlot = deviceFingers.insert(fingerSlot, deviceFinger);
-    *fingerSlot = isLifted ? SDL_FingerID{kNoFinger} : deviceFinger;
-    return static_cast<int>(fingerSlot - deviceFingers.begin()) + 1;
+    if (fingerSlot == deviceFingerIds.end())
+        fingerSlot = std::ranges::find(deviceFingerIds, SDL_FingerID{kNoFinger});
+    if (fingerSlot == deviceFingerIds.end()) fingerSlot = deviceFingerIds.insert(fingerSlot, deviceFingerId);
+    *fingerSlot = isLifted ? SDL_FingerID{kNoFinger} : deviceFingerId;
+    return static_cast<int>(fingerSlot - deviceFingerIds.begin()) + 1;
 }
 
 // Cancels all fingers on the touchscreen. Once a mouse button is pressed, the X server sends no more events
 // of these fingers, not even when they are lifted.
 void CancelDeviceFingers() {
-    for (SDL_FingerID deviceFinger : std::vector(inputState.deviceFingers)) {
-        if (deviceFinger == SDL_FingerID{kNoFinger}) continue;
-        TouchEvent cancelEvent{AssignFingerId(deviceFinger, true), TouchPhase::Cancelled, {}};
+    for (SDL_FingerID deviceFingerId : std::vector(inputState.deviceFingerIds)) {
+        if (deviceFingerId == SDL_FingerID{kNoFinger}) continue;
+        TouchEvent cancelEvent{AssignFingerId(deviceFingerId, true), TouchPhase::Cancelled, {}};
         for (const Finger& finger : inputState.fingers)
             if (finger.id == cancelEvent.id) cancelEvent.position = finger.position;
         inputState.nextTouchEvents.push_back(cancelEvent);
@@ -127,9 +127,9 @@ Vector2 WindowToScreen(int x, int y, uint32_t windowId) {
     int windowWidth = Screen::Width(), windowHeight = Screen::Height();
     if (SDL_Window* window = SDL_GetWindowFromID(windowId))
         SDL_GetWindowSize(window, &windowWidth, &windowHeight);
-    Vector2 fraction{static_cast<float>(x) / static_cast<float>(std::max(windowWidth, 1)),
-                     1 - static_cast<float>(y) / static_cast<float>(std::max(windowHeight, 1))};
-    return fraction * Vector2(Screen::Width(), Screen::Height());
+    Vector2 windowFraction{static_cast<float>(x) / static_cast<float>(std::max(windowWidth, 1)),
+                           1 - static_cast<float>(y) / static_cast<float>(std::max(windowHeight, 1))};
+    return windowFraction * Vector2(Screen::Width(), Screen::Height());
 }
 
 bool HasKeyEvent(std::string_view name, bool isDown) {
@@ -216,8 +216,9 @@ bool Input::Handle(const SDL_Event& event) {
     }
     case SDL_TEXTINPUT: {
         // Ignores the text of a key that was pressed with Ctrl, because that is a shortcut.
-        const auto& keys = inputState.nextKeyEvents;
-        if (keys.empty() || !keys.back().down || !keys.back().control) Type(event.text.text);
+        const auto& newKeyEvents = inputState.nextKeyEvents;
+        if (newKeyEvents.empty() || !newKeyEvents.back().down || !newKeyEvents.back().control)
+            Type(event.text.text);
         return true;
     }
     default: return false;
@@ -225,7 +226,7 @@ bool Input::Handle(const SDL_Event& event) {
 }
 
 void Input::Touch(int id, TouchPhase phase, Vector2 point, PointSpace space) {
-    EnsureInputFrame();
+    EnsureInputUpdates();
     inputState.nextTouchEvents.push_back({id, phase, ToScreenPoint(point, space)});
 }
 
@@ -242,12 +243,12 @@ void Input::CancelFingers() {
 }
 
 void Input::Wheel(Vector2 notches, Vector2 point, PointSpace space) {
-    EnsureInputFrame();
+    EnsureInputUpdates();
     inputState.nextWheelEvents.push_back({notches, ToScreenPoint(point, space)});
 }
 
 void Input::Key(std::string_view name, bool isDown, bool control, bool shift) {
-    EnsureInputFrame();
+    EnsureInputUpdates();
     inputState.nextKeyEvents.push_back({std::string(name), isDown, control, shift});
 }
 
@@ -257,7 +258,7 @@ void Input::Press(std::string_view key, bool control, bool shift) {
 }
 
 void Input::Type(std::string_view text) {
-    EnsureInputFrame();
+    EnsureInputUpdates();
     inputState.nextKeyEvents.push_back({{}, true, false, false, std::string(text)});
 }
 
@@ -267,19 +268,19 @@ void Input::SetCaretRect(Rect caret) {
     int windowWidth = 0, windowHeight = 0;
     SDL_GetWindowSize(window, &windowWidth, &windowHeight);
     const Vector2 screenSize{Screen::Width(), Screen::Height()},
-        unitsPerPixel = Vector2(windowWidth, windowHeight) / screenSize;
-    const Vector2 corner = Vector2(caret.x, screenSize.y - caret.Max().y) * unitsPerPixel,
-                  caretSize = caret.Size() * unitsPerPixel;
-    const SDL_Rect windowRect{static_cast<int>(corner.x), static_cast<int>(corner.y),
-                              static_cast<int>(caretSize.x), static_cast<int>(caretSize.y)};
-    static SDL_Rect lastRect{};
-    if (SDL_RectEquals(&windowRect, &lastRect)) return;
-    lastRect = windowRect;
-    SDL_SetTextInputRect(&windowRect);
+        windowUnitsPerPixel = Vector2(windowWidth, windowHeight) / screenSize;
+    const Vector2 caretCorner = Vector2(caret.x, screenSize.y - caret.Max().y) * windowUnitsPerPixel,
+                  caretSize = caret.Size() * windowUnitsPerPixel;
+    const SDL_Rect caretInWindow{static_cast<int>(caretCorner.x), static_cast<int>(caretCorner.y),
+                                 static_cast<int>(caretSize.x), static_cast<int>(caretSize.y)};
+    static SDL_Rect lastCaretInWindow{};
+    if (SDL_RectEquals(&caretInWindow, &lastCaretInWindow)) return;
+    lastCaretInWindow = caretInWindow;
+    SDL_SetTextInputRect(&caretInWindow);
 }
 
 void Input::SetCanvas(std::function<Vector2(Vector2)> toScreen) {
-    EnsureInputFrame();
+    EnsureInputUpdates();
     inputState.canvasToScreen = std::move(toScreen);
 }
 

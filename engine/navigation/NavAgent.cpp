@@ -26,10 +26,11 @@ void NavAgent::ResetPath() {
 }
 
 float NavAgent::RemainingDistance() const {
-    float length = 0;
-    Vector3 previous = transform->Position();
-    for (Vector3 corner : pathCorners_) length += glm::distance(std::exchange(previous, corner), corner);
-    return length;
+    float pathLength = 0;
+    Vector3 previousPoint = transform->Position();
+    for (Vector3 corner : pathCorners_)
+        pathLength += glm::distance(std::exchange(previousPoint, corner), corner);
+    return pathLength;
 }
 
 void NavAgent::OnEnabled() {

@@ -23,20 +23,20 @@ constexpr float kAgentHeight = 1.8f, kAgentRadius = 0.4f, kMaxStepHeight = 0.4f,
 // ---- The triangles of the colliders ----
 
 struct Geometry {
-    std::vector<float> vertices;
+    std::vector<float> vertexCoordinates;
     std::vector<int> vertexIndices;
 
     void AddTriangles(const std::vector<Vector3>& points, const std::vector<uint32_t>& indices,
                       const Matrix4& localToWorld) {
-        const int firstIndex = static_cast<int>(vertices.size() / 3);
+        const int firstVertexIndex = static_cast<int>(vertexCoordinates.size() / 3);
         for (Vector3 point : points) {
             const Vector3 worldPoint(localToWorld * Vector4(point, 1));
-            vertices.insert(vertices.end(), {worldPoint.x, worldPoint.y, worldPoint.z});
+            vertexCoordinates.insert(vertexCoordinates.end(), {worldPoint.x, worldPoint.y, worldPoint.z});
         }
         const bool isMirrored = glm::determinant(localToWorld) < 0; // this reverses the order of the corners
         for (size_t i = 0; i + 2 < indices.size(); i += 3)
             for (size_t corner : {i, i + (isMirrored ? 2 : 1), i + (isMirrored ? 1 : 2)})
-                vertexIndices.push_back(firstIndex + static_cast<int>(indices[corner]));
+                vertexIndices.push_back(firstVertexIndex + static_cast<int>(indices[corner]));
     }
     // Spheres and capsules are replaced by the boxes around them.
     void AddBox(Vector3 centre, Vector3 size, const Matrix4& localToWorld) {
@@ -95,21 +95,22 @@ rcConfig MakeConfig(Vector3 min, Vector3 max) {
 // Returns the mesh in the format of the Detour library, and its size; null if there is nothing to walk on.
 std::pair<unsigned char*, int> MakeNavMeshData(const Geometry& geometry, const rcConfig& config) {
     rcContext context(false);
-    const int vertexCount = static_cast<int>(geometry.vertices.size() / 3),
+    const int vertexCount = static_cast<int>(geometry.vertexCoordinates.size() / 3),
               triangleCount = static_cast<int>(geometry.vertexIndices.size() / 3);
     Owned<rcHeightfield> heightfield(rcAllocHeightfield(), rcFreeHeightField);
     Owned<rcCompactHeightfield> compactHeightfield(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
     Owned<rcContourSet> contours(rcAllocContourSet(), rcFreeContourSet);
     Owned<rcPolyMesh> polyMesh(rcAllocPolyMesh(), rcFreePolyMesh);
     Owned<rcPolyMeshDetail> detailMesh(rcAllocPolyMeshDetail(), rcFreePolyMeshDetail);
-    std::vector<unsigned char> triangleAreas(static_cast<size_t>(triangleCount));
-    rcMarkWalkableTriangles(&context, config.walkableSlopeAngle, geometry.vertices.data(), vertexCount,
-                            geometry.vertexIndices.data(), triangleCount, triangleAreas.data());
-    const bool isRasterized =
-        rcCreateHeightfield(&context, *heightfield, config.width, config.height, config.bmin, config.bmax,
-                            config.cs, config.ch) &&
-        rcRasterizeTriangles(&context, geometry.vertices.data(), vertexCount, geometry.vertexIndices.data(),
-                             triangleAreas.data(), triangleCount, *heightfield, config.walkableClimb);
+    std::vector<unsigned char> triangleAreaTypes(static_cast<size_t>(triangleCount));
+    rcMarkWalkableTriangles(&context, config.walkableSlopeAngle, geometry.vertexCoordinates.data(),
+                            vertexCount, geometry.vertexIndices.data(), triangleCount,
+                            triangleAreaTypes.data());
+    const bool isRasterized = rcCreateHeightfield(&context, *heightfield, config.width, config.height,
+                                                  config.bmin, config.bmax, config.cs, config.ch) &&
+                              rcRasterizeTriangles(&context, geometry.vertexCoordinates.data(), vertexCount,
+                                                   geometry.vertexIndices.data(), triangleAreaTypes.data(),
+                                                   triangleCount, *heightfield, config.walkableClimb);
     if (!isRasterized) return {};
     rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *heightfield);
     rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *heightfield);
@@ -206,19 +207,19 @@ std::optional<Vector3> NavMesh::Nearest(Vector3 point, float maxDistance) const 
 }
 
 std::vector<Vector3> NavMesh::Way(Vector3 from, Vector3 to) const {
-    constexpr int kMaxPathLength = 512; // maximum number of polygons and of corners
+    constexpr int kMaxPathElements = 512; // maximum number of polygons and of corners
     const MeshPoint start = FindMeshPoint(*query_, from, 2), end = FindMeshPoint(*query_, to, 2);
     if (!start.polygon || !end.polygon) return {};
     const dtQueryFilter filter;
-    std::array<dtPolyRef, kMaxPathLength> polygons;
-    int count = 0;
+    std::array<dtPolyRef, kMaxPathElements> polygons;
+    int elementCount = 0;
     query_->findPath(start.polygon, end.polygon, &start.position.x, &end.position.x, &filter, polygons.data(),
-                     &count, kMaxPathLength);
-    if (count == 0 || polygons[static_cast<size_t>(count) - 1] != end.polygon) return {};
-    std::vector<Vector3> corners(kMaxPathLength);
-    query_->findStraightPath(&start.position.x, &end.position.x, polygons.data(), count, &corners.front().x,
-                             nullptr, nullptr, &count, kMaxPathLength);
-    corners.resize(static_cast<size_t>(count));
+                     &elementCount, kMaxPathElements);
+    if (elementCount == 0 || polygons[static_cast<size_t>(elementCount) - 1] != end.polygon) return {};
+    std::vector<Vector3> corners(kMaxPathElements);
+    query_->findStraightPath(&start.position.x, &end.position.x, polygons.data(), elementCount,
+                             &corners.front().x, nullptr, nullptr, &elementCount, kMaxPathElements);
+    corners.resize(static_cast<size_t>(elementCount));
     return corners;
 }
 

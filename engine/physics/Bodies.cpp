@@ -20,7 +20,7 @@ struct ColliderSolid {
     btCollisionObject collisionObject;
     Vector3 shapeCentre{0}, scale{0};
     uint32_t shapeVersion = 0;
-    Rigidbody* owner = nullptr; // the body that moves it; null if it stands still or follows its transform
+    Rigidbody* ownerBody = nullptr; // moves it; null if it stands still or follows its transform
     bool isInWorld = false;
 };
 
@@ -29,8 +29,8 @@ struct RigidbodyState {
     btCompoundShape compoundShape;
     std::vector<std::shared_ptr<btCollisionShape>> shapes; // in `compoundShape`; one for each of `colliders`
     std::vector<Collider*> colliders;
-    std::unique_ptr<btRigidBody> body;
-    uint32_t transformVersion = 0; // when the transform last matched `body`
+    std::unique_ptr<btRigidBody> libraryBody;
+    uint32_t transformVersion = 0; // when the transform last matched `libraryBody`
     float mass = 0;
     bool isKinematic = false;
     // The centre of mass, relative to the object: the middle of the colliders for a limb of a ragdoll
@@ -97,12 +97,12 @@ void Bodies::Join(Rigidbody& body) {
 void Bodies::Leave(Rigidbody& body) {
     std::erase(bodies_, &body);
     DetachJoints(body);
-    if (body.physicsState_ && body.physicsState_->body)
-        simulation_->world.removeRigidBody(body.physicsState_->body.get());
+    if (body.physicsState_ && body.physicsState_->libraryBody)
+        simulation_->world.removeRigidBody(body.physicsState_->libraryBody.get());
     body.physicsState_ = nullptr;
     for (Collider* collider : world_.Colliders())
-        if (collider->physicsSolid_ && collider->physicsSolid_->owner == &body)
-            collider->physicsSolid_->owner = nullptr;
+        if (collider->physicsSolid_ && collider->physicsSolid_->ownerBody == &body)
+            collider->physicsSolid_->ownerBody = nullptr;
     mustAssignColliders_ = true;
 }
 
@@ -110,8 +110,8 @@ void Bodies::Forget(Collider& collider) {
     if (!collider.physicsSolid_) return;
     if (collider.physicsSolid_->isInWorld)
         simulation_->world.removeCollisionObject(&collider.physicsSolid_->collisionObject);
-    if (Rigidbody* owner = collider.physicsSolid_->owner; owner && owner->physicsState_)
-        owner->physicsState_->colliders.clear();
+    if (Rigidbody* ownerBody = collider.physicsSolid_->ownerBody; ownerBody && ownerBody->physicsState_)
+        ownerBody->physicsState_->colliders.clear();
     collider.physicsSolid_ = nullptr;
     mustAssignColliders_ = true;
 }
@@ -119,8 +119,9 @@ void Bodies::Forget(Collider& collider) {
 void Bodies::AssignColliders() {
     for (Collider* collider : world_.Colliders()) {
         if (!collider->physicsSolid_) collider->physicsSolid_ = std::make_shared<ColliderSolid>();
-        Ref<Rigidbody> owner = collider->object->NearestAbove<Rigidbody>();
-        collider->physicsSolid_->owner = owner && owner->physicsState_ ? owner.Get() : nullptr;
+        Ref<Rigidbody> ownerBody = collider->object->NearestAbove<Rigidbody>();
+        collider->physicsSolid_->ownerBody =
+            ownerBody && ownerBody->physicsState_ ? ownerBody.Get() : nullptr;
     }
     for (Rigidbody* body : bodies_)
         body->physicsState_->colliders.clear(); // makes `PrepareBody` build them again
@@ -148,7 +149,7 @@ void Bodies::PrepareCollider(Collider& collider) {
     }
     if (!solid.shape) return;
     solid.collisionObject.setWorldTransform(PhysicsTransform(*collider.transform, solid.shapeCentre));
-    bool isStatic = !solid.owner && !collider.trigger;
+    bool isStatic = !solid.ownerBody && !collider.trigger;
     if (isStatic && !solid.isInWorld)
         simulation_->world.addCollisionObject(&solid.collisionObject, btBroadphaseProxy::StaticFilter,
                                               btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
@@ -162,8 +163,8 @@ void Bodies::PrepareCollider(Collider& collider) {
 void Bodies::BuildBody(Rigidbody& body) {
     RigidbodyState& state = *body.physicsState_;
     DetachJoints(body);
-    if (state.body) simulation_->world.removeRigidBody(state.body.get());
-    state.body = nullptr;
+    if (state.libraryBody) simulation_->world.removeRigidBody(state.libraryBody.get());
+    state.libraryBody = nullptr;
     while (state.compoundShape.getNumChildShapes() > 0) state.compoundShape.removeChildShapeByIndex(0);
     state.shapes.clear();
     state.colliders.clear();
@@ -171,7 +172,7 @@ void Bodies::BuildBody(Rigidbody& body) {
     std::vector<btTransform> shapeTransforms;
     state.centreOfMass = Vector3(0);
     for (Collider* collider : world_.Colliders()) {
-        if (collider->physicsSolid_->owner != &body || collider->trigger) continue;
+        if (collider->physicsSolid_->ownerBody != &body || collider->trigger) continue;
         Vector3 shapeCentre;
         auto shape = collider->MakeShape(!body.kinematic, shapeCentre);
         if (!shape) continue;
@@ -194,17 +195,17 @@ void Bodies::BuildBody(Rigidbody& body) {
     btRigidBody::btRigidBodyConstructionInfo constructionInfo(body.kinematic ? 0 : state.mass, nullptr,
                                                               &state.compoundShape, inertia);
     constructionInfo.m_startWorldTransform = bodyTransform;
-    state.body = std::make_unique<btRigidBody>(constructionInfo);
-    state.body->setUserPointer(&body);
-    state.body->setActivationState(DISABLE_DEACTIVATION);
-    state.body->setFlags(state.body->getFlags() | BT_DISABLE_WORLD_GRAVITY);
-    int collisionFlags = state.body->getCollisionFlags();
+    state.libraryBody = std::make_unique<btRigidBody>(constructionInfo);
+    state.libraryBody->setUserPointer(&body);
+    state.libraryBody->setActivationState(DISABLE_DEACTIVATION);
+    state.libraryBody->setFlags(state.libraryBody->getFlags() | BT_DISABLE_WORLD_GRAVITY);
+    int collisionFlags = state.libraryBody->getCollisionFlags();
     if (body.kinematic) collisionFlags |= btCollisionObject::CF_KINEMATIC_OBJECT;
     if (state.shapes.empty()) collisionFlags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
-    state.body->setCollisionFlags(collisionFlags);
-    simulation_->world.addRigidBody(state.body.get(), isLimb ? kLimbGroup : btBroadphaseProxy::DefaultFilter,
-                                    isLimb ? btBroadphaseProxy::AllFilter ^ kLimbGroup
-                                           : btBroadphaseProxy::AllFilter);
+    state.libraryBody->setCollisionFlags(collisionFlags);
+    simulation_->world.addRigidBody(
+        state.libraryBody.get(), isLimb ? kLimbGroup : btBroadphaseProxy::DefaultFilter,
+        isLimb ? btBroadphaseProxy::AllFilter ^ kLimbGroup : btBroadphaseProxy::AllFilter);
     state.transformVersion = body.transform->Version();
 }
 
@@ -241,7 +242,8 @@ void Bodies::ConnectJoint(Joint& joint) {
     auto constraint = std::make_shared<JointConstraint>();
     constraint->body = body.Get();
     constraint->parentBody = parentBody.Get();
-    btRigidBody &upperBody = *parentBody->physicsState_->body, &lowerBody = *body->physicsState_->body;
+    btRigidBody &upperBody = *parentBody->physicsState_->libraryBody,
+                &lowerBody = *body->physicsState_->libraryBody;
     if (joint.kind == JointKind::Cone) {
         auto cone = std::make_unique<btConeTwistConstraint>(upperBody, lowerBody, upperFrame, lowerFrame);
         cone->setLimit(joint.swing / kDegreesPerRadian, joint.swing / kDegreesPerRadian,
@@ -263,20 +265,20 @@ void Bodies::PrepareBody(Rigidbody& body) {
     RigidbodyState& state = *body.physicsState_;
     size_t colliderCount = 0;
     for (Collider* collider : world_.Colliders())
-        colliderCount +=
-            collider->physicsSolid_->owner == &body && !collider->trigger && collider->physicsSolid_->shape;
-    if (!state.body || state.colliders.size() != colliderCount || state.isKinematic != body.kinematic ||
-        state.mass != std::max(body.mass, 1e-3f))
+        colliderCount += collider->physicsSolid_->ownerBody == &body && !collider->trigger &&
+                         collider->physicsSolid_->shape;
+    if (!state.libraryBody || state.colliders.size() != colliderCount ||
+        state.isKinematic != body.kinematic || state.mass != std::max(body.mass, 1e-3f))
         BuildBody(body);
     if (state.transformVersion != body.transform->Version()) { // the game has moved the object
-        state.body->setWorldTransform(PhysicsTransform(body, state));
+        state.libraryBody->setWorldTransform(PhysicsTransform(body, state));
         state.transformVersion = body.transform->Version();
     }
     if (body.kinematic) return;
-    state.body->setGravity(body.gravity ? Bt(Physics::gravity) : btVector3(0, 0, 0));
-    state.body->setDamping(Clamp01(body.drag), Clamp01(body.angularDrag));
-    state.body->setLinearVelocity(Bt(body.velocity_));
-    state.body->setAngularVelocity(Bt(body.angularVelocity_ / kDegreesPerRadian));
+    state.libraryBody->setGravity(body.gravity ? Bt(Physics::gravity) : btVector3(0, 0, 0));
+    state.libraryBody->setDamping(Clamp01(body.drag), Clamp01(body.angularDrag));
+    state.libraryBody->setLinearVelocity(Bt(body.velocity_));
+    state.libraryBody->setAngularVelocity(Bt(body.angularVelocity_ / kDegreesPerRadian));
 }
 
 void Bodies::Step(float seconds) {
@@ -290,13 +292,13 @@ void Bodies::Step(float seconds) {
     for (Rigidbody* body : bodies_) {
         if (body->kinematic) continue;
         RigidbodyState& state = *body->physicsState_;
-        const btTransform& bodyTransform = state.body->getWorldTransform();
+        const btTransform& bodyTransform = state.libraryBody->getWorldTransform();
         btQuaternion rotation = bodyTransform.getRotation();
         body->transform->SetRotation({rotation.w(), rotation.x(), rotation.y(), rotation.z()});
         body->transform->SetPosition(ToVector3(bodyTransform * -Bt(state.centreOfMass)));
         state.transformVersion = body->transform->Version();
-        body->velocity_ = ToVector3(state.body->getLinearVelocity());
-        body->angularVelocity_ = ToVector3(state.body->getAngularVelocity()) * kDegreesPerRadian;
+        body->velocity_ = ToVector3(state.libraryBody->getLinearVelocity());
+        body->angularVelocity_ = ToVector3(state.libraryBody->getAngularVelocity()) * kDegreesPerRadian;
     }
 
     // Callbacks may destroy any object, so all pairs are collected before the first call.
@@ -339,17 +341,18 @@ std::vector<Bodies::Pair> Bodies::FindTriggerOverlaps() {
     for (Collider* trigger : world_.Colliders()) {
         if (!trigger->trigger || !trigger->physicsSolid_->shape) continue;
         for (Collider* other : world_.CollidersInBox(trigger->worldMin_, trigger->worldMax_)) {
-            ColliderSolid &solid = *trigger->physicsSolid_, &otherSolid = *other->physicsSolid_;
-            if (other == trigger || !otherSolid.shape || (!solid.owner && !otherSolid.owner) ||
-                solid.owner == otherSolid.owner)
+            ColliderSolid &triggerSolid = *trigger->physicsSolid_, &otherSolid = *other->physicsSolid_;
+            if (other == trigger || !otherSolid.shape || (!triggerSolid.ownerBody && !otherSolid.ownerBody) ||
+                triggerSolid.ownerBody == otherSolid.ownerBody)
                 continue;
             if (other->trigger && other < trigger) continue; // two triggers find each other; count them once
             for (Collider* each : {trigger, other})
                 each->physicsSolid_->collisionObject.setWorldTransform(
                     PhysicsTransform(*each->transform, each->physicsSolid_->shapeCentre));
-            TouchTest result;
-            simulation_->world.contactPairTest(&solid.collisionObject, &otherSolid.collisionObject, result);
-            if (result.isTouching) pairs.emplace_back(trigger, other);
+            TouchTest touchTest;
+            simulation_->world.contactPairTest(&triggerSolid.collisionObject, &otherSolid.collisionObject,
+                                               touchTest);
+            if (touchTest.isTouching) pairs.emplace_back(trigger, other);
         }
     }
     return pairs;
@@ -379,13 +382,13 @@ std::vector<Bodies::Pair> Bodies::FindCollisions() {
 
 std::vector<Ref<Collider>> Bodies::TouchedBy(const Rigidbody& body) const {
     std::vector<Ref<Collider>> touchedColliders;
-    auto isOwn = [&](const Ref<Collider>& collider) {
-        return collider && collider->physicsSolid_ && collider->physicsSolid_->owner == &body;
+    auto belongsToBody = [&](const Ref<Collider>& collider) {
+        return collider && collider->physicsSolid_ && collider->physicsSolid_->ownerBody == &body;
     };
     for (const auto& [first, second] : collisions_)
-        if (isOwn(first) && second)
+        if (belongsToBody(first) && second)
             touchedColliders.push_back(second);
-        else if (isOwn(second) && first)
+        else if (belongsToBody(second) && first)
             touchedColliders.push_back(first);
     return touchedColliders;
 }

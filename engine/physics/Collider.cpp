@@ -42,11 +42,11 @@ Vector3 NormalToWorld(const Matrix4& worldToLocal, Vector3 normal) {
 // quadratic formula isn't precise enough for a heart of 5 cm that is 500 m away.
 bool IntersectSphere(Vector3 from, Vector3 ray, Vector3 centre, float radius, float& fraction) {
     Vector3 toCentre = centre - from;
-    float squaredLength = glm::dot(ray, ray), nearestFraction = glm::dot(toCentre, ray) / squaredLength;
+    float squaredRayLength = glm::dot(ray, ray), nearestFraction = glm::dot(toCentre, ray) / squaredRayLength;
     Vector3 rayToCentre = toCentre - ray * nearestFraction;
-    float squaredDepth = radius * radius - glm::dot(rayToCentre, rayToCentre);
-    if (!(squaredDepth >= 0)) return false;
-    fraction = nearestFraction - std::sqrt(squaredDepth / squaredLength);
+    float squaredHalfChord = radius * radius - glm::dot(rayToCentre, rayToCentre);
+    if (!(squaredHalfChord >= 0)) return false;
+    fraction = nearestFraction - std::sqrt(squaredHalfChord / squaredRayLength);
     return fraction >= 0 && fraction <= 1;
 }
 } // namespace
@@ -133,10 +133,11 @@ void CapsuleCollider::UpdateBounds() {
 
 bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& intersection) const {
     Vector3 spine = upperEnd_ - lowerEnd_;
-    float squaredLength = glm::dot(spine, spine);
+    float squaredSpineLength = glm::dot(spine, spine);
     auto nearestSpinePoint = [&](Vector3 point) {
-        return lowerEnd_ +
-               spine * (squaredLength > 0 ? Clamp01(glm::dot(point - lowerEnd_, spine) / squaredLength) : 0);
+        return lowerEnd_ + spine * (squaredSpineLength > 0
+                                        ? Clamp01(glm::dot(point - lowerEnd_, spine) / squaredSpineLength)
+                                        : 0);
     };
     Vector3 offsetFromSpine = from - nearestSpinePoint(from);
     if (glm::dot(offsetFromSpine, offsetFromSpine) < scaledRadius_ * scaledRadius_) return false;
@@ -145,13 +146,13 @@ bool CapsuleCollider::Intersect(Vector3 from, Vector3 ray, Intersection& interse
     if (IntersectSphere(from, ray, lowerEnd_, scaledRadius_, fraction)) nearestFraction = fraction;
     if (IntersectSphere(from, ray, upperEnd_, scaledRadius_, fraction))
         nearestFraction = std::min(nearestFraction, fraction);
-    if (squaredLength > 0) { // the cylinder between the ends: a circle when seen along the spine
+    if (squaredSpineLength > 0) { // the cylinder between the ends: a circle when seen along the spine
         Vector3 toLowerEnd = lowerEnd_ - from;
-        Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / squaredLength);
-        Vector3 flatEndOffset = toLowerEnd - spine * (glm::dot(toLowerEnd, spine) / squaredLength);
+        Vector3 flatRay = ray - spine * (glm::dot(ray, spine) / squaredSpineLength);
+        Vector3 flatEndOffset = toLowerEnd - spine * (glm::dot(toLowerEnd, spine) / squaredSpineLength);
         if (IntersectSphere(Vector3(0), flatRay, flatEndOffset, scaledRadius_, fraction)) {
             float spinePosition = glm::dot(from + ray * fraction - lowerEnd_, spine);
-            if (spinePosition >= 0 && spinePosition <= squaredLength)
+            if (spinePosition >= 0 && spinePosition <= squaredSpineLength)
                 nearestFraction = std::min(nearestFraction, fraction);
         }
     }

@@ -15,7 +15,7 @@ namespace {
 // can update the boxes.
 struct Tree : btOptimizedBvh {
     // Returns the next box that isn't inside this one. A triangle's own box has the escape index -1.
-    int NextBox(int boxIndex) const {
+    int NextBoxOutside(int boxIndex) const {
         return boxIndex + std::max(m_contiguousNodes[boxIndex].m_escapeIndex, 1);
     }
 
@@ -23,14 +23,15 @@ struct Tree : btOptimizedBvh {
         for (int i = m_curNodeIndex - 1; i >= 0; --i) {
             btOptimizedBvhNode& node = m_contiguousNodes[i];
             if (node.m_escapeIndex == -1) {
-                const uint32_t* corners = indices + 3 * node.m_triangleIndex;
-                Vector3 a = positions[corners[0]], b = positions[corners[1]], c = positions[corners[2]];
+                const uint32_t* cornerIndices = indices + 3 * node.m_triangleIndex;
+                Vector3 a = positions[cornerIndices[0]], b = positions[cornerIndices[1]],
+                        c = positions[cornerIndices[2]];
                 Vector3 boxMin = glm::min(a, glm::min(b, c)), boxMax = glm::max(a, glm::max(b, c));
                 node.m_aabbMinOrg.setValue(boxMin.x, boxMin.y, boxMin.z);
                 node.m_aabbMaxOrg.setValue(boxMax.x, boxMax.y, boxMax.z);
             } else {
                 const btOptimizedBvhNode &leftChild = m_contiguousNodes[i + 1],
-                                         &rightChild = m_contiguousNodes[NextBox(i + 1)];
+                                         &rightChild = m_contiguousNodes[NextBoxOutside(i + 1)];
                 node.m_aabbMinOrg = leftChild.m_aabbMinOrg;
                 node.m_aabbMaxOrg = leftChild.m_aabbMaxOrg;
                 node.m_aabbMinOrg.setMin(rightChild.m_aabbMinOrg);
@@ -58,7 +59,7 @@ struct Tree : btOptimizedBvh {
                 std::min({exitFractions.x(), exitFractions.y(), exitFractions.z(), maxFraction});
             bool isHit = enterFraction <= leaveFraction + 1e-6f; // the boxes of some triangles are flat
             if (isHit && node.m_escapeIndex == -1) onTriangle(node.m_triangleIndex);
-            i = isHit ? i + 1 : NextBox(i);
+            i = isHit ? i + 1 : NextBoxOutside(i);
         }
     }
     static float Inverse(float value) { return 1 / (std::abs(value) > 1e-20f ? value : 1e-20f); }
@@ -118,9 +119,10 @@ void MeshTree::Update() {
 
 namespace {
 // Returns whether a ray hits a triangle, and at which fraction of it. The normal points out of the mesh.
-bool IntersectTriangle(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 ray,
+bool IntersectTriangle(const Vector3* positions, const uint32_t* cornerIndices, Vector3 from, Vector3 ray,
                        float& fraction, Vector3& normal) {
-    Vector3 a = positions[corners[0]], ab = positions[corners[1]] - a, ac = positions[corners[2]] - a;
+    Vector3 a = positions[cornerIndices[0]], ab = positions[cornerIndices[1]] - a,
+            ac = positions[cornerIndices[2]] - a;
     normal = glm::cross(ab, ac);
     float determinant = -glm::dot(ray, normal);
     if (determinant == 0) return false;
@@ -181,7 +183,7 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     Vector3 halfRay = glm::normalize(direction) * glm::length(boundsMax_ - boundsMin_);
     Vector3 start = point - halfRay, ray = halfRay * 2.0f, normal;
-    int exitsAhead = 0, exitsBehind = 0;
+    int netExitsAhead = 0, netExitsBehind = 0;
     float fraction;
     physicsData_->tree->VisitTriangles(start, ray, 1, [&](int triangleIndex) {
         if (!IntersectTriangle(positions_.data(), &indices_[static_cast<size_t>(triangleIndex) * 3], start,
@@ -189,11 +191,11 @@ bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
             return;
         bool isLeaving = glm::dot(normal, ray) > 0;
         if (fraction > 0.5f)
-            exitsAhead += isLeaving ? 1 : -1;
+            netExitsAhead += isLeaving ? 1 : -1;
         else
-            exitsBehind += isLeaving ? -1 : 1;
+            netExitsBehind += isLeaving ? -1 : 1;
     });
-    return exitsAhead > 0 && exitsBehind > 0;
+    return netExitsAhead > 0 && netExitsBehind > 0;
 }
 
 std::shared_ptr<btCollisionShape> MeshTree::Shape() const {

@@ -45,12 +45,12 @@ void PhysicsWorld::UpdateColliders(uint32_t layers) {
     auto isOnLayers = [layers](const Collider* collider) { return collider->object->IsOnOneOf(layers); };
     for (MeshCollider* collider : meshColliders_)
         if (isOnLayers(collider) && collider->IsOutdated()) collider->hasChanged_ = true;
-    const bool mayHaveMoved = hasSkippedChanges_ || lastMovementCount_ != Transform::Movements();
+    const bool mayAnyHaveMoved = hasSkippedChanges_ || lastMovementCount_ != Transform::Movements();
     lastMovementCount_ = Transform::Movements();
     hasSkippedChanges_ = false;
     for (Collider* collider : colliders_) {
         if (!collider->hasChanged_ &&
-            (!mayHaveMoved || collider->transform->Version() == collider->transformVersion_))
+            (!mayAnyHaveMoved || collider->transform->Version() == collider->transformVersion_))
             continue;
         if (!isOnLayers(collider)) {
             hasSkippedChanges_ = true;

@@ -146,8 +146,8 @@ void Program::SyncMouseButton() {
     SDL_Event pressEvent{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
     const bool isButtonDownInSdl =
         SDL_GetMouseState(&pressEvent.button.x, &pressEvent.button.y) & SDL_BUTTON_LMASK;
-    SDL_Window* window = SDL_GetKeyboardFocus();
-    if (!isButtonDownInSdl || !window) {
+    SDL_Window* focusedWindow = SDL_GetKeyboardFocus();
+    if (!isButtonDownInSdl || !focusedWindow) {
         // Forgets the release while the window has no focus. Otherwise, a click that only brings the window
         // to the front would be reported as a press.
         hasMissedRelease_ = false;
@@ -157,8 +157,8 @@ void Program::SyncMouseButton() {
             if (hasMissedRelease_ && finger.id == Input::kMouse)
                 Input::Touch(finger.id, TouchPhase::Cancelled, finger.position, PointSpace::Screen);
         hasMissedRelease_ = true;
-    } else if (hasMissedRelease_ && window == SDL_GetMouseFocus()) {
-        pressEvent.button.windowID = SDL_GetWindowID(window);
+    } else if (hasMissedRelease_ && focusedWindow == SDL_GetMouseFocus()) {
+        pressEvent.button.windowID = SDL_GetWindowID(focusedWindow);
         Input::Handle(pressEvent);
         hasMissedRelease_ = false;
     }

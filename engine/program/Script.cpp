@@ -27,7 +27,7 @@ std::string_view TakeNextWord(std::string_view& text) {
     return word;
 }
 
-bool ParseNumbers(std::string_view text, size_t count, std::vector<double>& numbers) {
+bool ParseNumbers(std::string_view text, size_t expectedCount, std::vector<double>& numbers) {
     numbers.clear();
     for (std::string_view word = TakeNextWord(text); !word.empty(); word = TakeNextWord(text)) {
         double number = 0;
@@ -35,19 +35,19 @@ bool ParseNumbers(std::string_view text, size_t count, std::vector<double>& numb
         if (error != std::errc() || end != word.data() + word.size()) return false;
         numbers.push_back(number);
     }
-    return numbers.size() == count;
+    return numbers.size() == expectedCount;
 }
 
-Vector2 PointAt(const std::vector<double>& numbers, size_t index) {
-    return {static_cast<float>(numbers[index]), static_cast<float>(numbers[index + 1])};
+Vector2 PointFromNumbers(const std::vector<double>& numbers, size_t xIndex) {
+    return {static_cast<float>(numbers[xIndex]), static_cast<float>(numbers[xIndex + 1])};
 }
 
 } // namespace
 
 Routine Script::KeepTrying(const Step& step, std::function<std::string()> attempt) {
     double deadline = Time::realTime + kStepTimeout;
-    for (std::string reason = attempt(); !reason.empty(); reason = attempt()) {
-        if (Time::realTime >= deadline) throw ScriptError(step.where + ": " + reason);
+    for (std::string failureReason = attempt(); !failureReason.empty(); failureReason = attempt()) {
+        if (Time::realTime >= deadline) throw ScriptError(step.where + ": " + failureReason);
         co_await NextFrame();
     }
 }
@@ -68,7 +68,7 @@ struct Script::Steps {
         Input::Touch(kFingerId, TouchPhase::Ended, point);
         co_await NextFrame();
     }
-    static Routine TapPoint(Program&, const Step& step) { co_await TapAt(PointAt(step.numbers, 0)); }
+    static Routine TapPoint(Program&, const Step& step) { co_await TapAt(PointFromNumbers(step.numbers, 0)); }
     static Routine TapNode(Program&, const Step& step) {
         Vector2 point{0};
         co_await KeepTrying(step, [&] { return Reach(step.name, point); });
@@ -90,17 +90,17 @@ struct Script::Steps {
         co_await NextFrame();
     }
     static Routine DragFinger(Program&, const Step& step) {
-        TouchScreen(TouchPhase::Began, PointAt(step.numbers, 0));
-        co_await MoveFingerTo(PointAt(step.numbers, 2), step.numbers[4]);
+        TouchScreen(TouchPhase::Began, PointFromNumbers(step.numbers, 0));
+        co_await MoveFingerTo(PointFromNumbers(step.numbers, 2), step.numbers[4]);
         TouchScreen(TouchPhase::Ended, fingerPosition);
         co_await NextFrame();
     }
     static Routine PressFinger(Program&, const Step& step) {
-        TouchScreen(TouchPhase::Began, PointAt(step.numbers, 0));
+        TouchScreen(TouchPhase::Began, PointFromNumbers(step.numbers, 0));
         co_await NextFrame();
     }
     static Routine MoveFinger(Program&, const Step& step) {
-        co_await MoveFingerTo(PointAt(step.numbers, 0), step.numbers[2]);
+        co_await MoveFingerTo(PointFromNumbers(step.numbers, 0), step.numbers[2]);
     }
     static Routine LiftFinger(Program&, const Step&) {
         TouchScreen(TouchPhase::Ended, fingerPosition);

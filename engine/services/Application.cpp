@@ -26,7 +26,7 @@ struct TemporaryFolder {
     }
 };
 
-std::string dataFolder, packagedFolder = "build/package", clipboard;
+std::string dataFolder, packagedFolder = "build/package", simulatedClipboard;
 bool isFocused = true;
 int frameRate = 60;
 
@@ -111,12 +111,12 @@ std::string Application::Language() {
 }
 
 void Application::SetClipboard(const std::string& text) {
-    clipboard = text;
+    simulatedClipboard = text;
     if (HasWindow()) SDL_SetClipboardText(text.c_str());
 }
 
 std::string Application::Clipboard() {
-    if (!HasWindow()) return clipboard;
+    if (!HasWindow()) return simulatedClipboard;
     char* text = SDL_GetClipboardText();
     std::string clipboardText = text ? text : "";
     SDL_free(text);

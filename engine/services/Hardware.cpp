@@ -17,9 +17,9 @@ namespace {
 
 std::string ReadLineValue(const std::string& file, std::string_view label = {}) {
     std::string fileText = ReadFile(file).value_or("");
-    size_t start = label.empty() ? 0 : fileText.find(label);
-    if (start == std::string::npos) return {};
-    std::string line = fileText.substr(start, fileText.find('\n', start) - start);
+    size_t lineStart = label.empty() ? 0 : fileText.find(label);
+    if (lineStart == std::string::npos) return {};
+    std::string line = fileText.substr(lineStart, fileText.find('\n', lineStart) - lineStart);
     if (label.empty()) return line;
     size_t colon = line.find(": ");
     return colon == std::string::npos ? std::string() : line.substr(colon + 2);

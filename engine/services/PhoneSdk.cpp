@@ -18,8 +18,8 @@ Devices& CurrentDevices() {
 std::string PhoneSdkRecorder::Call(const std::string& className, const std::string& method,
                                    const std::vector<std::string>& arguments) {
     calls.push_back({className, method, arguments});
-    auto answer = answers.find(method);
-    return answer == answers.end() ? std::string() : answer->second(arguments);
+    auto preparedAnswer = answers.find(method);
+    return preparedAnswer == answers.end() ? std::string() : preparedAnswer->second(arguments);
 }
 
 void PhoneSdk::Send(std::string objectName, std::string method, std::string text) {

@@ -27,17 +27,17 @@ PreferenceStore::~PreferenceStore() {
 }
 
 void PreferenceStore::LoadValues() {
-    std::optional<std::string> text = ReadFile(filePath_);
+    std::optional<std::string> fileText = ReadFile(filePath_);
     std::error_code ignored;
-    if (!text && !std::filesystem::exists(filePath_, ignored)) return; // first start
-    Json json = Json::parse(text.value_or(""), nullptr, false);
+    if (!fileText && !std::filesystem::exists(filePath_, ignored)) return; // first start
+    Json json = Json::parse(fileText.value_or(""), nullptr, false);
     if (!json.is_object()) {
         // Kept so that it can be repaired; the next save would overwrite it.
         std::string damagedFile = filePath_ + ".damaged";
         for (int n = 2; std::filesystem::exists(damagedFile); ++n)
             damagedFile = filePath_ + ".damaged" + std::to_string(n);
         std::rename(filePath_.c_str(), damagedFile.c_str());
-        return Log::Error(filePath_ + (text ? " is damaged" : " can't be read") +
+        return Log::Error(filePath_ + (fileText ? " is damaged" : " can't be read") +
                           ": all values are reset. Renamed to " + damagedFile);
     }
     for (const auto& [key, value] : json.items()) {
@@ -165,8 +165,8 @@ void PreferenceStore::StartWrite(std::launch launchPolicy) {
     for (const auto& [key, value] : values_)
         std::visit([&](const auto& typedValue) { json[key] = typedValue; }, value);
     // Replaces invalid UTF-8, which texts from servers may contain. Without this, nothing could be saved.
-    std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
-    runningWrite_ = std::async(launchPolicy, WriteFile, filePath_, text + "\n", isReadableByOwnerOnly_);
+    std::string jsonText = json.dump(1, ' ', false, Json::error_handler_t::replace);
+    runningWrite_ = std::async(launchPolicy, WriteFile, filePath_, jsonText + "\n", isReadableByOwnerOnly_);
     hasUnsavedChanges_ = false;
 }
 

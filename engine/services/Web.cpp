@@ -85,11 +85,12 @@ bool Web::IsSafe(std::string_view url) {
 bool Web::IsHere(std::string_view url) {
     for (std::string_view localAddress : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
         if (!url.starts_with(localAddress)) continue;
-        std::string_view afterHost = url.substr(localAddress.size());
-        afterHost = afterHost.substr(0, afterHost.find('/'));
+        std::string_view textAfterHost = url.substr(localAddress.size());
+        textAfterHost = textAfterHost.substr(0, textAfterHost.find('/'));
         // Only a port may follow the host, not ".example.com" or "@example.com".
-        return afterHost.empty() ||
-               (afterHost[0] == ':' && afterHost.find_first_not_of("0123456789", 1) == afterHost.npos);
+        return textAfterHost.empty() ||
+               (textAfterHost[0] == ':' &&
+                textAfterHost.find_first_not_of("0123456789", 1) == textAfterHost.npos);
     }
     return false;
 }

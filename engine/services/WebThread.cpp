@@ -24,7 +24,7 @@ struct WebThread::Transfer {
     curl_slist* headers = nullptr;
     char curlError[CURL_ERROR_SIZE] = "";
     WebAnswer answer;
-    bool isTooLong = false;
+    bool isAnswerTooLong = false;
 
     // Only for downloads. The file is opened after the response's headers,
     // because they tell which part of the file follows.
@@ -32,7 +32,7 @@ struct WebThread::Transfer {
     std::string contentRange; // the header of the answer
     std::FILE* file = nullptr;
     std::string fileError;
-    bool isDamaged = false; // the received file doesn't have the expected size or hash
+    bool isFileDamaged = false; // the received file doesn't have the expected size or hash
 
     explicit Transfer(WebTask newTask) : task(std::move(newTask)), easyHandle(curl_easy_init()) {
         SetUpConnection();
@@ -74,35 +74,35 @@ struct WebThread::Transfer {
     // Appends if the server continues right after the bytes on disk, and overwrites the file if the server
     // sends all of it. Any other part is an error.
     bool OpenFile() {
-        bool isContinuing =
+        bool continuesFile =
             Status() == 206 && contentRange.starts_with("bytes " + std::to_string(bytesOnDisk) + "-");
-        if (Status() == 206 && !isContinuing) {
+        if (Status() == 206 && !continuesFile) {
             fileError = "the server sent a different part of the file than requested";
             return false;
         }
         // Most servers refuse to continue a file that is longer than theirs, but some answer "bytes 19-9/10".
-        if (isContinuing && ServerFileLength() >= 0 && ServerFileLength() < bytesOnDisk) {
+        if (continuesFile && ServerFileLength() >= 0 && ServerFileLength() < bytesOnDisk) {
             fileError = "the server's file is shorter than the part on disk";
-            isDamaged = true;
+            isFileDamaged = true;
             return false;
         }
-        if (!isContinuing) bytesOnDisk = 0;
-        file = std::fopen(task.file.c_str(), isContinuing ? "ab" : "wb");
+        if (!continuesFile) bytesOnDisk = 0;
+        file = std::fopen(task.file.c_str(), continuesFile ? "ab" : "wb");
         if (!file) fileError = task.file + " can't be written: " + std::strerror(errno);
         return file != nullptr;
     }
 
     bool CheckSizeLimit(size_t byteCount) {
-        isTooLong |= byteCount > task.options.bytes;
-        return !isTooLong;
+        isAnswerTooLong |= byteCount > task.options.bytes;
+        return !isAnswerTooLong;
     }
 
     // Returns false if the file would get longer than expected.
-    bool CheckExpectedLength(size_t receivedSize) {
-        const int64_t newLength = bytesOnDisk + task.call->BytesDone() + static_cast<int64_t>(receivedSize);
+    bool CheckExpectedLength(size_t newByteCount) {
+        const int64_t newLength = bytesOnDisk + task.call->BytesDone() + static_cast<int64_t>(newByteCount);
         if (task.options.length < 0 || newLength <= task.options.length) return true;
         fileError = "the server sends more than " + std::to_string(task.options.length) + " bytes";
-        isDamaged = true;
+        isFileDamaged = true;
         return false;
     }
 
@@ -282,13 +282,13 @@ void WebThread::RunTransfers() {
     std::map<CURL*, std::unique_ptr<Transfer>> transfers;
 
     for (;;) {
-        std::vector<WebTask> newTasks;
+        std::vector<WebTask> tasksToStart;
         {
             std::lock_guard lock(mutex_);
             if (isEnding_) break;
-            newTasks.swap(newTasks_);
+            tasksToStart.swap(newTasks_);
         }
-        for (WebTask& task : newTasks) {
+        for (WebTask& task : tasksToStart) {
             if (CheckForCompleteFile(task)) {
                 Answer(task.call, {.ok = true, .status = 200});
                 continue;
@@ -298,8 +298,8 @@ void WebThread::RunTransfers() {
             transfers[transfer->easyHandle] = std::move(transfer);
         }
 
-        int runningCount = 0, messagesLeft = 0;
-        curl_multi_perform(multiHandle, &runningCount);
+        int runningTransferCount = 0, messagesLeft = 0;
+        curl_multi_perform(multiHandle, &runningTransferCount);
         while (CURLMsg* message = curl_multi_info_read(multiHandle, &messagesLeft)) {
             if (message->msg != CURLMSG_DONE) continue;
             auto endedTransfer = transfers.find(message->easy_handle);
@@ -325,20 +325,21 @@ void WebThread::FinishTransfer(Transfer& transfer, int curlResult) {
         transfer.fileError = transfer.task.file + " can't be written: " + std::strerror(errno);
 
     // If the file was complete already, the server refuses to continue it and sends its length.
-    bool wasComplete = isDownload && answer.status == 416 && transfer.bytesOnDisk > 0 &&
-                       transfer.contentRange == "bytes */" + std::to_string(transfer.bytesOnDisk);
+    bool wasFileComplete = isDownload && answer.status == 416 && transfer.bytesOnDisk > 0 &&
+                           transfer.contentRange == "bytes */" + std::to_string(transfer.bytesOnDisk);
     // Any other 416 means that the server's file is shorter than the one on disk, which must be from another
     // version. The one on disk is deleted, so that the next download starts over.
-    if (isDownload && answer.status == 416 && !wasComplete) transfer.isDamaged = true;
-    if (wasComplete ||
+    if (isDownload && answer.status == 416 && !wasFileComplete) transfer.isFileDamaged = true;
+    if (wasFileComplete ||
         (isDownload && curlResult == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {
         transfer.fileError = DescribeMismatch(transfer.task);
-        transfer.isDamaged = !transfer.fileError.empty();
-        wasComplete = wasComplete && !transfer.isDamaged;
+        transfer.isFileDamaged = !transfer.fileError.empty();
+        wasFileComplete = wasFileComplete && !transfer.isFileDamaged;
     }
-    if (transfer.isDamaged) std::remove(transfer.task.file.c_str());
-    answer.ok = wasComplete || (curlResult == CURLE_OK && answer.status < 400 && transfer.fileError.empty());
-    if (wasComplete) answer.body.clear();
+    if (transfer.isFileDamaged) std::remove(transfer.task.file.c_str());
+    answer.ok =
+        wasFileComplete || (curlResult == CURLE_OK && answer.status < 400 && transfer.fileError.empty());
+    if (wasFileComplete) answer.body.clear();
     if (answer.ok)
         answer.error.clear();
     else if (!transfer.fileError.empty())
@@ -346,7 +347,7 @@ void WebThread::FinishTransfer(Transfer& transfer, int curlResult) {
     else if (curlResult != CURLE_OK)
         answer.error =
             *transfer.curlError ? transfer.curlError : curl_easy_strerror(static_cast<CURLcode>(curlResult));
-    if (transfer.isTooLong) answer = WebAnswer::TooLong(transfer.task.options.bytes);
+    if (transfer.isAnswerTooLong) answer = WebAnswer::TooLong(transfer.task.options.bytes);
     Answer(transfer.task.call, std::move(answer));
 }
 
