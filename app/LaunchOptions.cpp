@@ -6,7 +6,7 @@
 
 #include <CLI/CLI.hpp>
 
-bool LaunchOptions::Read(int count, char** arguments, int& exitStatus) {
+bool LaunchOptions::Read(int argumentCount, char** arguments, int& exitStatus) {
     const char* home = std::getenv("HOME");
     const char* dataHome = std::getenv("XDG_DATA_HOME");
     dataFolder = dataHome && *dataHome ? dataHome : std::string(home ? home : ".") + "/.local/share";
@@ -43,7 +43,7 @@ bool LaunchOptions::Read(int count, char** arguments, int& exitStatus) {
         ->check(CLI::ExistingFile);
     app.add_flag("--log", log, "Log what the game does");
     try {
-        app.parse(count, arguments);
+        app.parse(argumentCount, arguments);
         char extraCharacter = 0;
         if (std::sscanf(windowSize.c_str(), "%dx%d%c", &run.width, &run.height, &extraCharacter) != 2 ||
             run.width < 16 || run.height < 16 || run.width > 8192 || run.height > 8192)

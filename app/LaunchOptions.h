@@ -14,5 +14,5 @@ struct LaunchOptions {
 
     // Reads the arguments. Returns false if the program should exit with `exitStatus`, after --help or a
     // wrong option.
-    bool Read(int count, char** arguments, int& exitStatus);
+    bool Read(int argumentCount, char** arguments, int& exitStatus);
 };

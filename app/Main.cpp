@@ -32,10 +32,10 @@ std::unique_ptr<Program> CreateProgram(LaunchOptions& options) {
 
 } // namespace
 
-int main(int count, char** arguments) try {
+int main(int argumentCount, char** arguments) try {
     LaunchOptions options;
     int exitStatus = 0;
-    if (!options.Read(count, arguments, exitStatus)) return exitStatus;
+    if (!options.Read(argumentCount, arguments, exitStatus)) return exitStatus;
     Application::EnterProjectRoot(
         {&options.dataFolder, &options.run.pictures, &options.scriptFile, &options.soundFile});
     game::ClaimDataFolder(options.dataFolder);

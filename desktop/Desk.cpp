@@ -15,7 +15,7 @@ using engine::Settings;
 
 namespace {
 
-constexpr const char* kOwnFilesAddress = "http://127.0.0.1:0/files/";
+constexpr const char* kDeskFilesAddress = "http://127.0.0.1:0/files/";
 
 void SetServerAddress(const std::string& address) {
     Settings::Set("server.address", address + "/tamber_fold/");
@@ -41,7 +41,7 @@ Desk::Desk(std::shared_ptr<GameServer> sharedServer) : phone(std::make_shared<De
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
         port_->Serve(Settings::Text("updates.folder"));
-        if (Settings::Text("updates.address") == kOwnFilesAddress)
+        if (Settings::Text("updates.address") == kDeskFilesAddress)
             Settings::Set("updates.address", port_->Address() + "/files/");
     }
     if (!engine::Time::simulated) {
@@ -63,7 +63,7 @@ Desk::~Desk() {
     // Restores port 0, so that the next `Desk` provides the server, too.
     SetServerAddress("http://127.0.0.1:0");
     if (Settings::Text("updates.address").starts_with(port_->Address()))
-        Settings::Set("updates.address", kOwnFilesAddress);
+        Settings::Set("updates.address", kDeskFilesAddress);
 }
 
 } // namespace desktop

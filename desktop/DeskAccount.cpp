@@ -33,9 +33,9 @@ const unsigned char* AsBytes(const std::string& text) {
 // Reads the key, or creates it. If the disk is full, the new key lasts only until the program ends.
 std::string LoadOrCreateKey(const std::string& file) {
     static std::mutex mutex; // the server calls this on its own threads
-    static std::map<std::string, std::string> keys;
+    static std::map<std::string, std::string> keysByFile;
     std::lock_guard lock(mutex);
-    std::string& key = keys[file];
+    std::string& key = keysByFile[file];
     if (key.empty()) key = engine::ReadFile(file).value_or("");
     if (key.empty()) engine::WriteFile(file, key = RandomName(32), true);
     return key;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kVideoSeconds = 5;
 
-Routine CancelOnBack(Ref<Button> cancelButton) {
+Routine CancelOnBackKey(Ref<Button> cancelButton) {
     co_await Until([] { return Input::KeyDown("back"); });
     cancelButton->Click();
 }
@@ -29,13 +29,13 @@ Ref<SceneObject> OpenPanel(const OnClosed& onClosed) {
     if (!panelTemplate) return nullptr;
     Ref<SceneObject> panel = Instantiate(panelTemplate, canvas);
     panel->SetAsLastSibling();
-    for (auto [name, isDone] : {std::pair("Window/OK", true), {"Window/Cancel", false}})
-        panel->Child(name)->Get<Button>()->onClick.Add([panel, onClosed, isDone] {
+    for (auto [buttonPath, isDone] : {std::pair("Window/OK", true), {"Window/Cancel", false}})
+        panel->Child(buttonPath)->Get<Button>()->onClick.Add([panel, onClosed, isDone] {
             Destroy(panel);
             onClosed(isDone);
         });
     game::UIController::Instance().FreezeUI(panel); // so that the window behind ignores the back key
-    StartRoutine(panel, CancelOnBack(panel->Child("Window/Cancel")->Get<Button>()));
+    StartRoutine(panel, CancelOnBackKey(panel->Child("Window/Cancel")->Get<Button>()));
     return panel;
 }
 

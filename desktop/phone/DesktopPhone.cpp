@@ -32,7 +32,7 @@ std::string SavedDataPath() {
     return engine::Application::DataFolder() + "/phone.json";
 }
 
-std::string PriceOf(const game::IapData& product) {
+std::string PriceText(const game::IapData& product) {
     return fmt::format("US${:.2f}", product.usd_price);
 }
 
@@ -122,23 +122,23 @@ void DesktopPhone::SignIn(const std::string& accountType, bool isAllowed) {
         savedData_["accounts"].push_back(accountType);
         SaveData();
     }
-    const std::string id = accountType + ":" + engine::Settings::Text("desk.account");
+    const std::string accountId = accountType + ":" + engine::Settings::Text("desk.account");
     SendToGame("LoginSuccessCallBack", {{"channel", accountType == "google"  ? 0
                                                     : accountType == "apple" ? 1
                                                                              : 2},
                                         {"type", accountType},
-                                        {"sdkId", id},
-                                        {"token", DeskAccount::Token(id)}});
+                                        {"sdkId", accountId},
+                                        {"token", DeskAccount::Token(accountId)}});
 }
 
 // ---- The store ----
 
 void DesktopPhone::SendProductList() const {
     Json products = Json::array();
-    for (const auto& iapRow : game::Table<game::IapData>().tableList()) {
-        products.push_back({{"productId", std::string(iapRow->googlePlay)},
-                            {"price", std::round(iapRow->usd_price * 100.0) / 100},
-                            {"currencyPrice", PriceOf(*iapRow)},
+    for (const auto& product : game::Table<game::IapData>().tableList()) {
+        products.push_back({{"productId", std::string(product->googlePlay)},
+                            {"price", std::round(product->usd_price * 100.0) / 100},
+                            {"currencyPrice", PriceText(*product)},
                             {"currencyCode", "USD"},
                             {"productType", "inapp"}});
     }
@@ -157,14 +157,14 @@ void DesktopPhone::BuyProduct(const std::string& productId, bool isRefused) {
         SendToGame("PurchaseCallBack",
                    {{"productId", ""}, {"responseCode", responseCode}, {"responseDescribe", description}});
     };
-    const auto iapRow =
+    const auto product =
         game::Table<game::IapData>().Where([&](const auto& row) { return row.googlePlay == productId; });
-    if (isRefused || !iapRow) return sendRefusal(kRefused, "refused");
+    if (isRefused || !product) return sendRefusal(kRefused, "refused");
     auto onClosed = [this, productId, sendRefusal](bool isBought) {
         isBought ? DeliverProduct(productId) : sendRefusal(kCancelled, "cancelled");
     };
     const bool hasDialog =
-        !skipsDialogs && DeskPanel::AskToBuy(ProductName(*iapRow), PriceOf(*iapRow), onClosed);
+        !skipsDialogs && DeskPanel::AskToBuy(ProductName(*product), PriceText(*product), onClosed);
     if (!hasDialog) onClosed(true);
 }
 
@@ -205,13 +205,13 @@ void DesktopPhone::ConsumePurchase(const std::string& productId, const std::stri
 // ---- Videos and reports ----
 
 void DesktopPhone::ShowAd(const std::string& callbackName, bool isRefused, bool hasReward) {
-    auto sendState = [callbackName](AdState state) { SendToGame(callbackName, std::to_string(state)); };
-    if (isRefused) return sendState(LoadFailed);
-    for (AdState state : {CallShow, Start, Display}) sendState(state);
-    auto onClosed = [sendState, hasReward](bool isWatched) {
-        if (isWatched && hasReward) sendState(Rewarded);
-        if (isWatched) sendState(Completed);
-        sendState(Close);
+    auto sendAdState = [callbackName](AdState state) { SendToGame(callbackName, std::to_string(state)); };
+    if (isRefused) return sendAdState(LoadFailed);
+    for (AdState state : {CallShow, Start, Display}) sendAdState(state);
+    auto onClosed = [sendAdState, hasReward](bool isWatched) {
+        if (isWatched && hasReward) sendAdState(Rewarded);
+        if (isWatched) sendAdState(Completed);
+        sendAdState(Close);
         SendToGame("AdRevenueCallBack", std::string("0"));
     };
     const bool hasVideo = !skipsDialogs && DeskPanel::PlayVideo(onClosed);

@@ -12,7 +12,7 @@ bool IsGenuine(const std::string& id, const std::string& token) {
 
 // Returns the player whose ID was sent, if they have signed in on this device before, else an empty string.
 // The ID alone proves nothing, because the leaderboard shows it to everybody.
-std::string UserOfDevice(const Request& request) {
+std::string UserIdOfDevice(const Request& request) {
     return request.store.QueryValue("select user from keys where user = ? and key = ?",
                                     {request["uid"], Digest(request["key"])});
 }
@@ -24,20 +24,20 @@ std::string BoundAccountId(const Request& request, const std::string& accountTyp
 }
 
 std::string CreateUser(const Request& request) {
-    const std::string id = RandomName(5);
-    request.store.Query("insert into users values (?, '', '', 0, 0, 0)", {id});
-    return id;
+    const std::string userId = RandomName(5);
+    request.store.Query("insert into users values (?, '', '', 0, 0, 0)", {userId});
+    return userId;
 }
 
 std::string FindOrCreateAccountUser(const Request& request) {
-    const std::string accountType = request["type"], id = request["sdkId"];
-    if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
-    std::string userId =
-        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
+    const std::string accountType = request["type"], accountId = request["sdkId"];
+    if (!IsGenuine(accountId, request["token"])) throw Refusal("1001", "this account isn't genuine");
+    std::string userId = request.store.QueryValue("select user from accounts where kind = ? and id = ?",
+                                                  {accountType, accountId});
     if (!userId.empty()) return userId;
-    userId = UserOfDevice(request);
+    userId = UserIdOfDevice(request);
     if (userId.empty() || !BoundAccountId(request, accountType, userId).empty()) userId = CreateUser(request);
-    request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, userId});
+    request.store.Query("insert into accounts values (?, ?, ?)", {accountType, accountId, userId});
     return userId;
 }
 
@@ -56,35 +56,35 @@ std::string UserOf(Store& store, const std::string& session, int64_t now) {
 
 Reply Login(const Request& request) {
     std::string userId =
-        request["type"] == "visitor" ? UserOfDevice(request) : FindOrCreateAccountUser(request);
+        request["type"] == "visitor" ? UserIdOfDevice(request) : FindOrCreateAccountUser(request);
     if (userId.empty()) userId = CreateUser(request);
     // Remembers that the player has signed in on this device.
     if (!request["key"].empty())
         request.store.Query("insert or ignore into keys values (?, ?)", {userId, Digest(request["key"])});
 
-    const std::string token = RandomName(32);
-    const int64_t endTime = request.now + request.settings.sessionSeconds;
+    const std::string sessionToken = RandomName(32);
+    const int64_t sessionEndTime = request.now + request.settings.sessionSeconds;
     request.store.Query("delete from sessions where ends <= ?", {std::to_string(request.now)});
     request.store.Query("insert into sessions values (?, ?, ?)",
-                        {Digest(token), userId, std::to_string(endTime)});
-    Reply reply{{"token", token}, {"expire", endTime}, {"userId", userId}};
+                        {Digest(sessionToken), userId, std::to_string(sessionEndTime)});
+    Reply reply{{"token", sessionToken}, {"expire", sessionEndTime}, {"userId", userId}};
     reply.update(BoundAccounts(request, userId));
     return reply;
 }
 
 Reply Bind(const Request& request) {
-    const std::string accountType = request["type"], id = request["uid"];
-    if (!IsGenuine(id, request["token"])) throw Refusal("1001", "this account isn't genuine");
-    const std::string ownerId =
-        request.store.QueryValue("select user from accounts where kind = ? and id = ?", {accountType, id});
+    const std::string accountType = request["type"], accountId = request["uid"];
+    if (!IsGenuine(accountId, request["token"])) throw Refusal("1001", "this account isn't genuine");
+    const std::string ownerId = request.store.QueryValue(
+        "select user from accounts where kind = ? and id = ?", {accountType, accountId});
     if (!ownerId.empty() && ownerId != request.user)
         throw Refusal("3002", "the account belongs to another hunter");
     if (ownerId.empty()) {
         if (!BoundAccountId(request, accountType, request.user).empty())
             throw Refusal("2002", "the hunter has another account");
-        request.store.Query("insert into accounts values (?, ?, ?)", {accountType, id, request.user});
+        request.store.Query("insert into accounts values (?, ?, ?)", {accountType, accountId, request.user});
     }
-    return {{"sdkId", id}};
+    return {{"sdkId", accountId}};
 }
 
 Reply GetBound(const Request& request) {

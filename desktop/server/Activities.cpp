@@ -7,23 +7,23 @@ namespace desktop {
 
 namespace {
 
-constexpr int kCurrency = 1, kRifle = 2, kBullet = 3;
-constexpr int kGold = 888888, kDiamonds = 999999, kMoorKeeper = 629901, kSecondBullet = 220201;
+constexpr int kCurrencyGift = 1, kRifleGift = 2, kBulletGift = 3;
+constexpr int kGoldId = 888888, kDiamondsId = 999999, kMoorKeeperId = 629901, kSecondBulletId = 220201;
 
 struct Gift {
     int type, id, count;
 };
 struct Code {
-    int64_t from = 0, until = INT64_MAX; // Unix seconds
+    int64_t validFrom = 0, validUntil = INT64_MAX; // Unix seconds
     std::vector<Gift> gifts{};
 };
 
-const std::map<std::string, Code> kCodes = {
-    {"FIRSTHUNT", {.gifts = {{kCurrency, kGold, 500}, {kCurrency, kDiamonds, 20}}}},
-    {"MOORKEEPER", {.gifts = {{kRifle, kMoorKeeper, 5}}}},
-    {"CARTRIDGE", {.gifts = {{kBullet, kSecondBullet, 5}}}},
-    {"SPRING2025", {.until = 1748736000, .gifts = {{kCurrency, kGold, 500}}}},
-    {"YEAR2100", {.from = 4102444800, .gifts = {{kCurrency, kGold, 2100}}}},
+const std::map<std::string, Code> kGiftCodes = {
+    {"FIRSTHUNT", {.gifts = {{kCurrencyGift, kGoldId, 500}, {kCurrencyGift, kDiamondsId, 20}}}},
+    {"MOORKEEPER", {.gifts = {{kRifleGift, kMoorKeeperId, 5}}}},
+    {"CARTRIDGE", {.gifts = {{kBulletGift, kSecondBulletId, 5}}}},
+    {"SPRING2025", {.validUntil = 1748736000, .gifts = {{kCurrencyGift, kGoldId, 500}}}},
+    {"YEAR2100", {.validFrom = 4102444800, .gifts = {{kCurrencyGift, kGoldId, 2100}}}},
 };
 
 // The game has a text for each of these numbers.
@@ -42,10 +42,10 @@ Reply GetSwitch(const Request&) {
 
 Reply Redeem(const Request& request) {
     const std::string codeName = request["code"];
-    const auto code = kCodes.find(codeName);
-    if (code == kCodes.end()) RefuseCode(kUnknownError);
-    if (request.now < code->second.from) RefuseCode(kTooEarlyError);
-    if (request.now >= code->second.until) RefuseCode(kExpiredError);
+    const auto giftCode = kGiftCodes.find(codeName);
+    if (giftCode == kGiftCodes.end()) RefuseCode(kUnknownError);
+    if (request.now < giftCode->second.validFrom) RefuseCode(kTooEarlyError);
+    if (request.now >= giftCode->second.validUntil) RefuseCode(kExpiredError);
     // Each player can redeem a code once. If the same session asks again, it gets the same answer, because
     // the first answer may have been lost. The game never grants a code's gifts twice.
     request.store.Query("insert or ignore into redeemed values (?, ?, ?)",
@@ -54,7 +54,7 @@ Reply Redeem(const Request& request) {
         "select session from redeemed where user = ? and code = ?", {request.user, codeName});
     if (redeemingSession != request.session) RefuseCode(kUsedError);
     Reply gifts = Reply::array();
-    for (const Gift& gift : code->second.gifts)
+    for (const Gift& gift : giftCode->second.gifts)
         gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});
     return {{"data", {{"reward", gifts}}}};
 }

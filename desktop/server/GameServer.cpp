@@ -40,9 +40,9 @@ std::string Unescape(std::string_view text) {
     std::string unescapedText;
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char decodedByte = 0;
-        const char* digits = text.data() + i + 1;
+        const char* hexDigits = text.data() + i + 1;
         if (text[i] == '%' && i + 2 < text.size() &&
-            std::from_chars(digits, digits + 2, decodedByte, 16).ptr == digits + 2) {
+            std::from_chars(hexDigits, hexDigits + 2, decodedByte, 16).ptr == hexDigits + 2) {
             unescapedText += static_cast<char>(decodedByte);
             i += 2;
         } else {

@@ -51,9 +51,9 @@ std::optional<std::string> GenerateFileContent(const std::string& folder, const 
 // "Origin" header or, after DNS rebinding, a host name. Games send no origin and use an IP address.
 bool IsFromWebPage(const httplib::Request& request) {
     const std::string host = request.get_header_value("Host"), hostName = host.substr(0, host.rfind(':'));
-    const bool isAddress =
+    const bool isIpOrLocalhost =
         hostName == "localhost" || hostName.find_first_not_of("0123456789.") == std::string::npos;
-    return !isAddress || request.has_header("Origin");
+    return !isIpOrLocalhost || request.has_header("Origin");
 }
 
 engine::WebRequest ToWebRequest(const httplib::Request& request, bool isPost, std::string body) {
@@ -118,11 +118,11 @@ struct LoopbackPort::HttpServer {
 
     Fault ConsumeFault(const std::string& name) {
         std::lock_guard lock(mutex);
-        auto fault = port.fileFaults.find(name);
-        if (fault == port.fileFaults.end()) fault = port.fileFaults.find("");
-        if (fault == port.fileFaults.end() || fault->second.times == 0) return {};
-        if (fault->second.times > 0) --fault->second.times;
-        return fault->second;
+        auto faultEntry = port.fileFaults.find(name);
+        if (faultEntry == port.fileFaults.end()) faultEntry = port.fileFaults.find("");
+        if (faultEntry == port.fileFaults.end() || faultEntry->second.times == 0) return {};
+        if (faultEntry->second.times > 0) --faultEntry->second.times;
+        return faultEntry->second;
     }
 
     void SendFile(std::string name, httplib::Response& response) {
@@ -131,8 +131,9 @@ struct LoopbackPort::HttpServer {
         const Fault fault = ConsumeFault(name);
         DelayAnswer(fault.seconds, fault.silent);
         std::optional<std::string> content;
-        if (!folder.empty() && engine::StaysInside(name)) content = engine::ReadFile(folder + "/" + name);
-        if (!content && !folder.empty()) content = GenerateFileContent(folder, name);
+        if (!servedFolder.empty() && engine::StaysInside(name))
+            content = engine::ReadFile(servedFolder + "/" + name);
+        if (!content && !servedFolder.empty()) content = GenerateFileContent(servedFolder, name);
         if (!content) {
             response.status = 404;
             return;
@@ -140,21 +141,22 @@ struct LoopbackPort::HttpServer {
         if (fault.damaged)
             for (char& each : *content) each ^= 1;
         const auto sharedContent = std::make_shared<std::string>(std::move(*content));
-        const size_t breaksAt =
+        const size_t breakOffset =
             fault.breaksAt < 0 ? sharedContent->size() : static_cast<size_t>(fault.breaksAt);
         response.set_content_provider(sharedContent->size(), "application/octet-stream",
-                                      [sharedContent, breaksAt, isFirstPiece = true](
+                                      [sharedContent, breakOffset, isFirstPiece = true](
                                           size_t offset, size_t length, httplib::DataSink& sink) mutable {
-                                          if (offset == breaksAt && !isFirstPiece) return false;
+                                          if (offset == breakOffset && !isFirstPiece) return false;
                                           isFirstPiece = false;
-                                          if (offset < breaksAt) length = std::min(length, breaksAt - offset);
+                                          if (offset < breakOffset)
+                                              length = std::min(length, breakOffset - offset);
                                           return sink.write(sharedContent->data() + offset, length);
                                       });
     }
 
     GameServer& server;
     LoopbackPort& port;
-    std::string folder; // the folder whose files are served; empty = none
+    std::string servedFolder; // the folder whose files are served; empty = none
     httplib::Server http;
     std::thread thread;
     std::mutex mutex;
@@ -182,7 +184,7 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
 }
 
 void LoopbackPort::Serve(const std::string& folder) {
-    httpServer_->folder = folder;
+    httpServer_->servedFolder = folder;
 }
 
 LoopbackPort::~LoopbackPort() {

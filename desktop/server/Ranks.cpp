@@ -27,9 +27,9 @@ Season SeasonAt(int64_t now, int64_t seasonSeconds) {
 Season SeasonOf(const Request& request) {
     const int64_t seasonSeconds = request.settings.seasonSeconds;
     const Season currentSeason = SeasonAt(request.now, seasonSeconds);
-    const std::string lastSeason =
+    const std::string storedSeason =
         request.store.QueryValue("select season from users where id = ?", {request.user});
-    const int64_t seasonsAhead = std::atoll(lastSeason.c_str()) - currentSeason.number;
+    const int64_t seasonsAhead = std::atoll(storedSeason.c_str()) - currentSeason.number;
     return seasonsAhead > 0 && seasonsAhead <= 4
                ? SeasonAt(currentSeason.start + seasonsAhead * seasonSeconds, seasonSeconds)
                : currentSeason;
@@ -52,20 +52,20 @@ constexpr const char* kRivalPortraits[] = {"touxiang_001", "touxiang_002", "toux
 
 // The best score grows by a quarter with each tier. Some rivals score early in the season, others late.
 std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
-    constexpr double kFirstTier = 107, kBestScore = 30'000, kSmallestPrize = 60;
+    constexpr double kFirstTier = 107, kFirstTierBestScore = 30'000, kScoreStep = 60;
     std::mt19937 random(static_cast<uint32_t>(tier * 7919 + season.number));
     std::vector<const char*> shuffledNames(std::begin(kRivalNames), std::end(kRivalNames));
     std::shuffle(shuffledNames.begin(), shuffledNames.end(), random);
-    const double bestScore = kBestScore *
+    const double bestScore = kFirstTierBestScore *
                              std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
                  seasonFraction = static_cast<double>(std::max<int64_t>(0, now - season.start)) /
                                   static_cast<double>(season.end - season.start);
     std::vector<Entry> rivals;
     for (int i = 0; i < count; ++i) {
-        const double pace = 0.6 + random() % 100 / 100.0;
-        const double score =
-            bestScore * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(seasonFraction, pace);
-        rivals.push_back({static_cast<int64_t>(std::floor(score / kSmallestPrize) * kSmallestPrize),
+        const double paceExponent = 0.6 + random() % 100 / 100.0;
+        const double score = bestScore * std::pow(1 - i / static_cast<double>(count), 1.5) *
+                             std::pow(seasonFraction, paceExponent);
+        rivals.push_back({static_cast<int64_t>(std::floor(score / kScoreStep) * kScoreStep),
                           "rival-" + std::to_string(i),
                           shuffledNames[static_cast<size_t>(i) % shuffledNames.size()],
                           kRivalPortraits[random() % std::size(kRivalPortraits)]});

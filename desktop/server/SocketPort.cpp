@@ -44,15 +44,15 @@ struct Client {
     bool TransferData(short readyEvents) {
         char buffer[4096];
         if (readyEvents & (POLLIN | POLLHUP | POLLERR)) {
-            const ssize_t count = recv(socket, buffer, sizeof(buffer), 0);
-            if (count == 0 || (count < 0 && errno != EAGAIN)) return false;
-            if (count > 0) receivedBytes.append(buffer, static_cast<size_t>(count));
+            const ssize_t receivedByteCount = recv(socket, buffer, sizeof(buffer), 0);
+            if (receivedByteCount == 0 || (receivedByteCount < 0 && errno != EAGAIN)) return false;
+            if (receivedByteCount > 0) receivedBytes.append(buffer, static_cast<size_t>(receivedByteCount));
             AnswerFrames();
         }
         if (unsentAnswers.empty()) return true;
-        const ssize_t count = send(socket, unsentAnswers.data(), unsentAnswers.size(), MSG_NOSIGNAL);
-        if (count > 0) unsentAnswers.erase(0, static_cast<size_t>(count));
-        return count > 0 || errno == EAGAIN;
+        const ssize_t sentByteCount = send(socket, unsentAnswers.data(), unsentAnswers.size(), MSG_NOSIGNAL);
+        if (sentByteCount > 0) unsentAnswers.erase(0, static_cast<size_t>(sentByteCount));
+        return sentByteCount > 0 || errno == EAGAIN;
     }
 };
 
@@ -65,8 +65,8 @@ SocketPort::SocketPort(int port, const std::string& host)
     setsockopt(listeningSocket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
     socklen_t addressSize = sizeof(address);
-    const bool isAddress = inet_pton(AF_INET, host.c_str(), &address.sin_addr) == 1;
-    if (!isAddress || bind(listeningSocket_, reinterpret_cast<sockaddr*>(&address), addressSize) != 0 ||
+    const bool isValidAddress = inet_pton(AF_INET, host.c_str(), &address.sin_addr) == 1;
+    if (!isValidAddress || bind(listeningSocket_, reinterpret_cast<sockaddr*>(&address), addressSize) != 0 ||
         listen(listeningSocket_, 8) != 0) {
         close(listeningSocket_);
         close(endEvent_);

@@ -69,8 +69,9 @@ std::vector<Store::Row> Store::Query(const char* sql, const std::vector<std::str
     int resultCode = sqlite3_prepare_v2(database_, sql, -1, &rawStatement, nullptr);
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(rawStatement,
                                                                                sqlite3_finalize);
-    for (int index = 0; const std::string& value : values)
-        sqlite3_bind_text(rawStatement, ++index, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
+    for (int parameterIndex = 0; const std::string& value : values)
+        sqlite3_bind_text(rawStatement, ++parameterIndex, value.data(), static_cast<int>(value.size()),
+                          SQLITE_STATIC);
 
     std::vector<Row> rows;
     while (resultCode == SQLITE_OK && (resultCode = sqlite3_step(rawStatement)) == SQLITE_ROW) {
