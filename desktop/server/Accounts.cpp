@@ -6,8 +6,8 @@ namespace desktop {
 
 namespace {
 
-bool IsGenuine(const std::string& id, const std::string& token) {
-    return !id.empty() && token == DeskAccount::Token(id);
+bool IsGenuine(const std::string& accountId, const std::string& token) {
+    return !accountId.empty() && token == DeskAccount::Token(accountId);
 }
 
 // Returns the player whose ID was sent, if they have signed in on this device before, else an empty string.

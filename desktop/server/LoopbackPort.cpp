@@ -67,7 +67,7 @@ engine::WebRequest ToWebRequest(const httplib::Request& request, bool isPost, st
 } // namespace
 
 struct LoopbackPort::HttpServer {
-    HttpServer(GameServer& server, LoopbackPort& port) : server(server), port(port) {
+    HttpServer(GameServer& server, LoopbackPort& loopbackPort) : server(server), loopbackPort(loopbackPort) {
         http.new_task_queue = [] { return new httplib::ThreadPool(16); }; // a game fetches ten files at once
         http.set_tcp_nodelay(true);
         // The library would set SO_REUSEPORT, with which two games could share a port and get each other's
@@ -118,9 +118,9 @@ struct LoopbackPort::HttpServer {
 
     Fault ConsumeFault(const std::string& name) {
         std::lock_guard lock(mutex);
-        auto faultEntry = port.fileFaults.find(name);
-        if (faultEntry == port.fileFaults.end()) faultEntry = port.fileFaults.find("");
-        if (faultEntry == port.fileFaults.end() || faultEntry->second.times == 0) return {};
+        auto faultEntry = loopbackPort.fileFaults.find(name);
+        if (faultEntry == loopbackPort.fileFaults.end()) faultEntry = loopbackPort.fileFaults.find("");
+        if (faultEntry == loopbackPort.fileFaults.end() || faultEntry->second.times == 0) return {};
         if (faultEntry->second.times > 0) --faultEntry->second.times;
         return faultEntry->second;
     }
@@ -155,7 +155,7 @@ struct LoopbackPort::HttpServer {
     }
 
     GameServer& server;
-    LoopbackPort& port;
+    LoopbackPort& loopbackPort;
     std::string servedFolder; // the folder whose files are served; empty = none
     httplib::Server http;
     std::thread thread;

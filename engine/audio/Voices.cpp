@@ -27,20 +27,20 @@ class Voices::Voice {
     explicit Voice(const HeardSound& sound)
         : clip_(sound.clip), reader_(clip_->bytes), sound_(sound), fadeLevel_(sound.loop ? 0.0f : 1.0f) {
         alGetError();
-        alGenSources(1, &source_);
-        alGenBuffers(kBufferCount, buffers_);
+        alGenSources(1, &sourceId_);
+        alGenBuffers(kBufferCount, bufferIds_);
         if (alGetError() != AL_NO_ERROR) hasEnded_ = true; // more sounds than the device has voices
-        alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
-        alGenFilters(1, &filter_);
-        alFilteri(filter_, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+        alSourcei(sourceId_, AL_SOURCE_RELATIVE, AL_TRUE);
+        alGenFilters(1, &filterId_);
+        alFilteri(filterId_, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
         if (sound.secondsIntoClip > 0) reader_.Seek(sound.secondsIntoClip);
-        for (unsigned buffer : buffers_) FillBuffer(buffer);
+        for (unsigned bufferId : bufferIds_) FillBuffer(bufferId);
     }
     ~Voice() {
-        alSourceStop(source_);
-        alDeleteSources(1, &source_);
-        alDeleteBuffers(kBufferCount, buffers_);
-        alDeleteFilters(1, &filter_);
+        alSourceStop(sourceId_);
+        alDeleteSources(1, &sourceId_);
+        alDeleteBuffers(kBufferCount, bufferIds_);
+        alDeleteFilters(1, &filterId_);
     }
     Voice(const Voice&) = delete;
 
@@ -60,36 +60,37 @@ class Voices::Voice {
         const float maxFadeStep =
             static_cast<float>(seconds) / (sound_.loop ? kLoopFadeSeconds : kOneShotFadeSeconds);
         fadeLevel_ = std::clamp(targetFadeLevel, fadeLevel_ - maxFadeStep, fadeLevel_ + maxFadeStep);
-        alSourcef(source_, AL_GAIN, sound_.gain * fadeLevel_);
-        alSourcef(source_, AL_PITCH, std::max(sound_.pitch, 0.01f));
-        alSource3f(source_, AL_POSITION, sound_.direction.x, sound_.direction.y, -sound_.direction.z);
+        alSourcef(sourceId_, AL_GAIN, sound_.gain * fadeLevel_);
+        alSourcef(sourceId_, AL_PITCH, std::max(sound_.pitch, 0.01f));
+        alSource3f(sourceId_, AL_POSITION, sound_.direction.x, sound_.direction.y, -sound_.direction.z);
         if (std::exchange(filterTreble_, sound_.treble) != sound_.treble) {
-            alFilterf(filter_, AL_LOWPASS_GAINHF, filterTreble_);
-            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // updates the source's own copy
+            alFilterf(filterId_, AL_LOWPASS_GAINHF, filterTreble_);
+            // Updates the source's own copy.
+            alSourcei(sourceId_, AL_DIRECT_FILTER, static_cast<int>(filterId_));
         }
 
         int playedBufferCount = 0;
-        for (alGetSourcei(source_, AL_BUFFERS_PROCESSED, &playedBufferCount); playedBufferCount > 0;
+        for (alGetSourcei(sourceId_, AL_BUFFERS_PROCESSED, &playedBufferCount); playedBufferCount > 0;
              --playedBufferCount) {
-            unsigned buffer = 0;
-            alSourceUnqueueBuffers(source_, 1, &buffer);
-            FillBuffer(buffer);
+            unsigned bufferId = 0;
+            alSourceUnqueueBuffers(sourceId_, 1, &bufferId);
+            FillBuffer(bufferId);
         }
         int playState = 0, queuedBufferCount = 0;
-        alGetSourcei(source_, AL_SOURCE_STATE, &playState);
-        alGetSourcei(source_, AL_BUFFERS_QUEUED, &queuedBufferCount);
+        alGetSourcei(sourceId_, AL_SOURCE_STATE, &playState);
+        alGetSourcei(sourceId_, AL_BUFFERS_QUEUED, &queuedBufferCount);
         if (sound_.paused) {
-            if (playState == AL_PLAYING) alSourcePause(source_);
+            if (playState == AL_PLAYING) alSourcePause(sourceId_);
         } else if (playState != AL_PLAYING) {
             if (queuedBufferCount > 0)
-                alSourcePlay(source_);
+                alSourcePlay(sourceId_);
             else
                 hasEnded_ = true;
         }
     }
 
     // Decodes the next piece. A loop starts over within the piece, so that there is no gap.
-    void FillBuffer(unsigned buffer) {
+    void FillBuffer(unsigned bufferId) {
         const size_t maxSamples = static_cast<size_t>(kBufferSamples * reader_.Channels());
         reader_.Read(samples_, maxSamples);
         while (sound_.loop && samples_.size() < maxSamples) {
@@ -98,9 +99,9 @@ class Voices::Voice {
             samples_.insert(samples_.end(), loopedSamples_.begin(), loopedSamples_.end());
         }
         if (samples_.empty()) return;
-        alBufferData(buffer, reader_.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples_.data(),
-                     static_cast<int>(samples_.size() * sizeof(int16_t)), reader_.Rate());
-        alSourceQueueBuffers(source_, 1, &buffer);
+        alBufferData(bufferId, reader_.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                     samples_.data(), static_cast<int>(samples_.size() * sizeof(int16_t)), reader_.Rate());
+        alSourceQueueBuffers(sourceId_, 1, &bufferId);
     }
 
     std::shared_ptr<SoundClip> clip_;
@@ -109,7 +110,7 @@ class Voices::Voice {
     float fadeLevel_; // volume of the fade, 0 to 1
     std::vector<int16_t> samples_, loopedSamples_;
     float filterTreble_ = 1;
-    unsigned source_ = 0, filter_ = 0, buffers_[kBufferCount] = {};
+    unsigned sourceId_ = 0, filterId_ = 0, bufferIds_[kBufferCount] = {};
     bool hasEnded_ = false;
 };
 

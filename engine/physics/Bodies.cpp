@@ -18,7 +18,7 @@ namespace engine {
 struct ColliderSolid {
     std::shared_ptr<btCollisionShape> shape;
     btCollisionObject collisionObject;
-    Vector3 shapeCentre{0}, scale{0};
+    Vector3 shapeCentre{0}, shapeScale{0};
     uint32_t shapeVersion = 0;
     Rigidbody* ownerBody = nullptr; // moves it; null if it stands still or follows its transform
     bool isInWorld = false;
@@ -138,9 +138,9 @@ void Bodies::AssignColliders() {
 void Bodies::PrepareCollider(Collider& collider) {
     ColliderSolid& solid = *collider.physicsSolid_;
     Vector3 scale = collider.transform->LossyScale();
-    if (solid.shapeVersion != collider.shapeVersion_ || glm::length(solid.scale - scale) > 1e-4f) {
+    if (solid.shapeVersion != collider.shapeVersion_ || glm::length(solid.shapeScale - scale) > 1e-4f) {
         solid.shapeVersion = collider.shapeVersion_;
-        solid.scale = scale;
+        solid.shapeScale = scale;
         if (solid.isInWorld) simulation_->world.removeCollisionObject(&solid.collisionObject);
         solid.isInWorld = false;
         solid.shape = collider.MakeShape(false, solid.shapeCentre);
