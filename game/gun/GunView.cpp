@@ -104,15 +104,15 @@ const std::vector<Ref<SceneObject>>* GunView::ModelsOf(E_GunPart part, const Mod
     return gunPart == GunParts.rend() ? nullptr : &(*gunPart)->Update;
 }
 
-void GunView::LodPart(E_GunPart part, int level, bool isNewPart, const Models* customModels) {
+void GunView::LodPart(E_GunPart part, int upgradeLevel, bool isNewPart, const Models* customModels) {
     Ref<Transform> mount = GetGunPartPoint(part);
     if (!mount) return Log::Error("No Gun Part Root For=" + ToText(part));
     Util::ClearChildImmediate(mount->object);
 
     const auto* models = ModelsOf(part, customModels);
-    if (level < 1 || !models || models->empty()) return;
+    if (upgradeLevel < 1 || !models || models->empty()) return;
     Ref<SceneObject> model =
-        Instantiate((*models)[std::min<size_t>(level, models->size()) - 1], mount->object);
+        Instantiate((*models)[std::min<size_t>(upgradeLevel, models->size()) - 1], mount->object);
     model->transform->SetLocalPosition(isNewPart ? SlideStart(part, currentWeapon) : Vector3(0));
     model->transform->SetLocalRotation(kIdentity);
     model->transform->SetLocalScale(Vector3(1));

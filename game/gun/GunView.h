@@ -94,7 +94,7 @@ class GunView : public Component {
 
   private:
     // Puts the part's model of this level on its mount.
-    void LodPart(E_GunPart part, int level, bool isNewPart, const Models* customModels);
+    void LodPart(E_GunPart part, int upgradeLevel, bool isNewPart, const Models* customModels);
     const std::vector<Ref<SceneObject>>* ModelsOf(E_GunPart part, const Models* customModels) const;
 };
 

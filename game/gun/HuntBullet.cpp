@@ -41,7 +41,7 @@ void HuntBullet::ShowFlight(bool isFlying) {
 
 void HuntBullet::SetDir(Vector3 direction, Animals animals) {
     Dir = direction;
-    animals_ = std::move(animals);
+    livingAnimals_ = std::move(animals);
     flownDistance_ = 0;
     isFlying_ = true;
     ShowFlight(true);
@@ -57,7 +57,7 @@ void HuntBullet::OnUpdate() {
     if (hit || flownDistance_ >= kMaxFlightDistance) return FinishFlight(hit);
     transform->SetPosition(transform->Position() + stepLength * direction);
     const Vector3 nextPosition = transform->Position() + stepLength * direction;
-    for (const auto& animal : animals_)
+    for (const auto& animal : livingAnimals_)
         if (animal && glm::distance(animal->transform->Position(), nextPosition) < kColliderFitDistance)
             animal->BackMeshCollider();
 }
@@ -74,7 +74,7 @@ void HuntBullet::FinishFlight(const std::optional<RayHit>& hit) {
 }
 
 void HuntBullet::FlyTime(float seconds, Animals animals) {
-    animals_ = std::move(animals);
+    livingAnimals_ = std::move(animals);
     ShowFlight(true);
     StartRoutine(this, FlyFor(seconds));
 }
@@ -85,7 +85,7 @@ Routine HuntBullet::FlyFor(float seconds) {
         transform->SetPosition(transform->Position() + Speed * Time::dt * transform->Forward());
         seconds -= Time::dt;
         if (seconds >= kColliderFitSeconds) continue;
-        for (const auto& animal : animals_)
+        for (const auto& animal : livingAnimals_)
             if (animal && animal->parent && !animal->parent->isDead()) animal->BackMeshCollider();
     }
     FinishFlight(std::nullopt);

@@ -49,7 +49,7 @@ class HuntBullet : public Component {
     void ShowFlight(bool isFlying);
     Routine FlyFor(float seconds);
 
-    Animals animals_;
+    Animals livingAnimals_;
     float flownDistance_ = 0;
     bool isFlying_ = false;
 };

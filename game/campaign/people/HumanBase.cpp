@@ -59,10 +59,10 @@ static auto* RandomRow(const Table& table, const std::string& rowIDs, const char
 Ref<SceneObject> HumanBase::LoadAIView() {
     const Config::Tables& tables = *DataMgr::Instance().LevelTables;
     const auto* modelRow = RandomRow(tables.TbAIModelData, AiInfo.ordinaryModel, "tbaimodeldata");
-    const auto* combinationRow =
+    const auto* outfitRow =
         modelRow ? RandomRow(tables.TbCombinationData, modelRow->Model, "tbcombinationdata") : nullptr;
-    if (!combinationRow) return nullptr;
-    Gender = combinationRow->Sexuality == "男" ? AIGender::Male : AIGender::Female;
+    if (!outfitRow) return nullptr;
+    Gender = outfitRow->Sexuality == "男" ? AIGender::Male : AIGender::Female;
     auto bodyTemplate = AssetKit::ResMgr::Instance().LoadAssets<Template>(
         Gender == AIGender::Male ? "Chapter1/Ai_Man" : "Chapter1/Ai_Woman");
     return bodyTemplate ? Instantiate(bodyTemplate->Original(), modelParent_) : nullptr;

@@ -100,7 +100,7 @@ float TierBonus() {
     return tier ? tier->buff : 0;
 }
 
-Tally DrawRifleCards(const HuntingChest& chest) {
+Tally PickRandomRifleCards(const HuntingChest& chest) {
     using enum ChestRolls::Pool;
     const RiflePool greenPool = MakeRiflePool(chest, Green), bluePool = MakeRiflePool(chest, Blue),
                     otherPool = MakeRiflePool(chest, Other);
@@ -126,7 +126,7 @@ Tally DrawRifleCards(const HuntingChest& chest) {
 
 // ---- Bullets ----
 
-Tally DrawBullets(const HuntingChest& chest) {
+Tally PickRandomBullets(const HuntingChest& chest) {
     Tally tally;
     for (int i = 0; i < chest.pondBullets; ++i) {
         const auto& bulletKinds =
@@ -144,11 +144,11 @@ Tally DrawBullets(const HuntingChest& chest) {
 
 Rewards RollContents(const HuntingChest& chest) {
     Rewards rewards;
-    for (auto [rifleId, count] : DrawRifleCards(chest))
+    for (auto [rifleId, count] : PickRandomRifleCards(chest))
         rewards.push_back({.AwardType = ChestAwardType::WeaponDebris,
                            .WeaponDebrisID = rifleId,
                            .WeaponDebrisCount = count});
-    for (auto [bulletId, count] : DrawBullets(chest))
+    for (auto [bulletId, count] : PickRandomBullets(chest))
         rewards.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = bulletId, .BulletCount = count});
     auto randomFactor = [&] { return Random::Float(1 - chest.awardFloat, 1 + chest.awardFloat); };
     auto addMoney = [&](const char* currencyId, int amount) {

@@ -11,9 +11,9 @@ namespace game::TaskQueries {
 
 using Tasks = std::vector<std::shared_ptr<HunterTask>>;
 
-inline Tasks GetHunterTasks(int chapter, bool isDaily) {
+inline Tasks GetHunterTasks(int groundId, bool isDaily) {
     return Table<HunterTask>().WhereList([=](const HunterTask& task) {
-        return task.TaskTab == (isDaily ? TaskRules::Daily : TaskRules::Week) && task.TaskTour == chapter;
+        return task.TaskTab == (isDaily ? TaskRules::Daily : TaskRules::Week) && task.TaskTour == groundId;
     });
 }
 inline Tasks GetAllAchieVement() {

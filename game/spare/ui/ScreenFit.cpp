@@ -27,10 +27,10 @@ void RectAnchorPositionTools::OnStarted() {
 void FitScaleTools::OnStarted() {
     Vector2 screenSize(Screen::Width(), Screen::Height());
     float aspectRatio = screenSize.x / screenSize.y;
-    bool isNormal = aspectRatio > 1.7777778f;
-    if (isNormal ? NormalFitWidth : PadFitWidth)
+    bool isWiderThan16To9 = aspectRatio > 1.7777778f;
+    if (isWiderThan16To9 ? NormalFitWidth : PadFitWidth)
         transform->SetLocalScale(Vector3(aspectRatio / (FitWidthValue / FitHeightValue)));
-    if (isNormal ? NormalFitHeight : PadFitHeight)
+    if (isWiderThan16To9 ? NormalFitHeight : PadFitHeight)
         transform->SetLocalScale(Vector3(1 / aspectRatio / (FitHeightValue / FitWidthValue)));
 }
 

@@ -50,7 +50,7 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
         row.blendFrame = blendFrame;
         return row;
     };
-    auto setRestingReactions = [](HunterAnimation& row, const std::string& firstPose,
+    auto setHitAndDeathClips = [](HunterAnimation& row, const std::string& firstPose,
                                   const std::string& lastPose) {
         row.hitHeadAnim1 = row.hitTailAnim1 = "Hit_" + firstPose;
         row.deathHeadAnim1 = row.deathTailAnim1 = "Death_" + firstPose;
@@ -73,11 +73,11 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
     const std::string poses[] = {"Stand", "Sitting", "Lying"};
     for (const std::string& pose : poses)
         for (const char* suffix : {"_Breathing", "_Idle"})
-            setRestingReactions(addRow(pose + suffix, kPoseChangeAtStart, 0.4f), pose, pose);
+            setHitAndDeathClips(addRow(pose + suffix, kPoseChangeAtStart, 0.4f), pose, pose);
     for (const std::string& from : poses)
         for (const std::string& to : poses)
             if (from != to)
-                setRestingReactions(addRow("Trans_" + from + "_to_" + to, kPoseChangeHalfWay, 0.3f), from,
+                setHitAndDeathClips(addRow("Trans_" + from + "_to_" + to, kPoseChangeHalfWay, 0.3f), from,
                                     to);
     return rows;
 }

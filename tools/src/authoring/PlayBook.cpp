@@ -141,7 +141,7 @@ std::vector<Play> ChoosePlays(const std::vector<std::vector<int>>& turnIndicesBy
 // real scores are about those of a beginner if the rival is to lose, and higher if it is to win.
 std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
-    constexpr int kPlaysPerListedScore = 10;
+    constexpr int kPlaysPerMadeUpScore = 10;
     const auto bestScore = static_cast<float>(plays.back().score);
     // Shares of the best play's score, by ground. They rise, because players of later grounds have more
     // practice and a better rifle. Higher shares would make a good hunter's first hunts closer, but then a
@@ -154,10 +154,10 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     const auto [beginnerFraction, hardestFraction] = ValueForGround(kScoreFractions, ground);
     std::vector<Play> newcomerPlays;
     auto addPlays = [&](float minFraction, float maxFraction, int listedScore) {
-        for (int i = 0; i < kPlaysPerListedScore; ++i) {
+        for (int i = 0; i < kPlaysPerMadeUpScore; ++i) {
             const float targetScore =
                 bestScore *
-                std::lerp(minFraction, maxFraction, static_cast<float>(i) / (kPlaysPerListedScore - 1));
+                std::lerp(minFraction, maxFraction, static_cast<float>(i) / (kPlaysPerMadeUpScore - 1));
             newcomerPlays.push_back(*std::ranges::min_element(plays, {}, [&](const Play& play) {
                 return std::abs(static_cast<float>(play.score) - targetScore);
             }));

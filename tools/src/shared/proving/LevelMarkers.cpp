@@ -99,8 +99,8 @@ Routine ShowLevelMarkers(Program&, const Script::Step& step) {
     if (!battle.Node() || !battleObject) throw ScriptError(step.where + ": no node is played");
     const Ref<SceneObject> markerParent = Create("Markers", battleObject);
     AddNodeMarkers(markerParent, *battle.Node());
-    if (const auto olderLevel = Older::GetLevelData(static_cast<int>(battle.Level()->ID)))
-        AddOlderLevelMarkers(markerParent, *olderLevel);
+    if (const auto oldFormatLevel = Older::GetLevelData(static_cast<int>(battle.Level()->ID)))
+        AddOlderLevelMarkers(markerParent, *oldFormatLevel);
     GameDebug::ActiveLog(true);
     Marker::areShown = true;
     co_return;
