@@ -42,7 +42,7 @@ enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed =
 
 } // namespace
 
-DesktopPhone::DesktopPhone() : reportFile_(engine::Application::DataFolder() + "/reports.txt") {
+DesktopPhone::DesktopPhone() : analyticsFile_(engine::Application::DataFolder() + "/reports.txt") {
     const std::string text = engine::ReadFile(SavedDataPath()).value_or("");
     savedData_ = Json::parse(text, nullptr, false);
     if (!savedData_.is_object() || !savedData_["accounts"].is_array() || !savedData_["owned"].is_array())
@@ -221,7 +221,7 @@ void DesktopPhone::ShowAd(const std::string& callbackName, bool isRefused, bool 
 void DesktopPhone::WriteReport(const std::string& method, const std::vector<std::string>& arguments) {
     std::string line = method;
     for (const std::string& each : arguments) line += " " + each;
-    reportFile_ << line << std::endl;
+    analyticsFile_ << line << std::endl;
     events.push_back(std::move(line));
 }
 

@@ -47,7 +47,7 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     // The content of "phone.json": {"accounts": ["google"], "owned": [{"productId": …}]}.
     nlohmann::ordered_json savedData_;
     std::future<void> runningWrite_; // the last write; the destructor waits for it
-    std::ofstream reportFile_;
+    std::ofstream analyticsFile_;
 };
 
 } // namespace desktop

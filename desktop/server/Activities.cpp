@@ -30,7 +30,7 @@ const std::map<std::string, Code> kGiftCodes = {
 constexpr const char *kUsedError = "4001", *kUnknownError = "4002", *kExpiredError = "4003",
                      *kTooEarlyError = "4004";
 
-[[noreturn]] void RefuseCode(const char* errorNumber) {
+[[noreturn]] void RefuseGiftCode(const char* errorNumber) {
     throw Refusal("400", errorNumber);
 }
 
@@ -43,16 +43,16 @@ Reply GetSwitch(const Request&) {
 Reply Redeem(const Request& request) {
     const std::string codeName = request["code"];
     const auto giftCode = kGiftCodes.find(codeName);
-    if (giftCode == kGiftCodes.end()) RefuseCode(kUnknownError);
-    if (request.now < giftCode->second.validFrom) RefuseCode(kTooEarlyError);
-    if (request.now >= giftCode->second.validUntil) RefuseCode(kExpiredError);
+    if (giftCode == kGiftCodes.end()) RefuseGiftCode(kUnknownError);
+    if (request.now < giftCode->second.validFrom) RefuseGiftCode(kTooEarlyError);
+    if (request.now >= giftCode->second.validUntil) RefuseGiftCode(kExpiredError);
     // Each player can redeem a code once. If the same session asks again, it gets the same answer, because
     // the first answer may have been lost. The game never grants a code's gifts twice.
     request.store.Query("insert or ignore into redeemed values (?, ?, ?)",
                         {request.user, codeName, request.session});
     const std::string redeemingSession = request.store.QueryValue(
         "select session from redeemed where user = ? and code = ?", {request.user, codeName});
-    if (redeemingSession != request.session) RefuseCode(kUsedError);
+    if (redeemingSession != request.session) RefuseGiftCode(kUsedError);
     Reply gifts = Reply::array();
     for (const Gift& gift : giftCode->second.gifts)
         gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});

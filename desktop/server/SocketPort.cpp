@@ -41,7 +41,7 @@ struct Client {
     }
 
     // Returns false if the client has disconnected.
-    bool TransferData(short readyEvents) {
+    bool ReceiveAndSend(short readyEvents) {
         char buffer[4096];
         if (readyEvents & (POLLIN | POLLHUP | POLLERR)) {
             const ssize_t receivedByteCount = recv(socket, buffer, sizeof(buffer), 0);
@@ -101,7 +101,7 @@ void SocketPort::RunServer() {
         size_t pollIndex = 2;
         for (auto client = clients.begin(); client != clients.end();) {
             const short readyEvents = pollEntries[pollIndex++].revents;
-            if (!readyEvents || client->TransferData(readyEvents)) {
+            if (!readyEvents || client->ReceiveAndSend(readyEvents)) {
                 ++client;
                 continue;
             }

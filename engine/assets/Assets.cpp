@@ -106,7 +106,7 @@ class Store {
 
     // Looks the location up in the topmost package first. A file that isn't downloaded yet gives way to one
     // in a package below. If there is no such asset, `file` is null and the location is logged once.
-    Request MakeRequest(const Stack& topLayer, std::string_view requestedLocation, std::type_index type) {
+    Request ResolveLocation(const Stack& topLayer, std::string_view requestedLocation, std::type_index type) {
         Request request;
         if (!topLayer || requestedLocation.empty()) return request;
         const std::string location = NormalizeSlashes(requestedLocation);
@@ -315,7 +315,7 @@ Store& CurrentAssetStore() {
 
 std::shared_ptr<Asset> LoadFromLayers(const Stack& topLayer, std::string_view location,
                                       std::type_index type) {
-    Request request = CurrentAssetStore().MakeRequest(topLayer, location, type);
+    Request request = CurrentAssetStore().ResolveLocation(topLayer, location, type);
     return CurrentAssetStore().PickPart(request, CurrentAssetStore().LoadFile(request), type);
 }
 
@@ -405,7 +405,7 @@ std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_
 std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
     auto load = std::make_shared<AssetLoad>();
     Store& store = CurrentAssetStore();
-    Request request = store.MakeRequest(store.topMainLayer, location, type);
+    Request request = store.ResolveLocation(store.topMainLayer, location, type);
     auto loadedAsset = store.FindLoadedAsset(request);
     auto loadFile = [load, request, loadedAsset, type, &store, &runtime = Runtime::Current()] {
         auto preparedFile = request.file && !loadedAsset ? store.PrepareFile(request) : nullptr;
@@ -467,13 +467,14 @@ void SceneLoad::Unload() {
 std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool additive, bool isHeldBack) {
     auto load = std::make_shared<SceneLoad>();
     load->self_ = load;
-    load->isHeldBack_ = isHeldBack;
+    load->waitsForShow_ = isHeldBack;
     auto showWhenLoaded = [](std::shared_ptr<SceneLoad> sceneLoad, std::shared_ptr<AssetLoad> assetLoad,
                              bool isAdditive) -> Routine {
         co_await assetLoad;
         sceneLoad->isAssetLoaded_ = true;
-        if (sceneLoad->isHeldBack_)
-            co_await Until([sceneLoad] { return !sceneLoad->isHeldBack_ || sceneLoad->isUnloadRequested_; });
+        if (sceneLoad->waitsForShow_)
+            co_await Until(
+                [sceneLoad] { return !sceneLoad->waitsForShow_ || sceneLoad->isUnloadRequested_; });
         if (auto sceneTemplate = assetLoad->ResultAs<ObjectTree>();
             !sceneLoad->isUnloadRequested_ && sceneTemplate && sceneTemplate->Original()) {
             World& world = World::Current();

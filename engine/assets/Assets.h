@@ -93,7 +93,7 @@ class SceneLoad {
     bool IsBusy() const { return !isDone_; }
     float Progress() const { return isDone_ ? 1.0f : isAssetLoaded_ ? 0.9f : 0.0f; }
     // Makes a scene appear that was loaded with `isHeldBack`.
-    void Show() { isHeldBack_ = false; }
+    void Show() { waitsForShow_ = false; }
     Scene* Result() const; // null if missing or unloaded
     // Removes the scene in the next frame. If it is still loading, it never appears. `IsBusy` returns true
     // until this is done.
@@ -101,7 +101,7 @@ class SceneLoad {
 
   private:
     friend class Assets;
-    bool isDone_ = false, isAssetLoaded_ = false, isHeldBack_ = false, isUnloadRequested_ = false;
+    bool isDone_ = false, isAssetLoaded_ = false, waitsForShow_ = false, isUnloadRequested_ = false;
     Scene* scene_ = nullptr;
     std::weak_ptr<SceneLoad> self_;
 };

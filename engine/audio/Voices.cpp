@@ -95,8 +95,8 @@ class Voices::Voice {
         reader_.Read(samples_, maxSamples);
         while (sound_.loop && samples_.size() < maxSamples) {
             reader_.Seek(0);
-            if (reader_.Read(loopedSamples_, maxSamples - samples_.size()) == 0) break;
-            samples_.insert(samples_.end(), loopedSamples_.begin(), loopedSamples_.end());
+            if (reader_.Read(samplesAfterRestart_, maxSamples - samples_.size()) == 0) break;
+            samples_.insert(samples_.end(), samplesAfterRestart_.begin(), samplesAfterRestart_.end());
         }
         if (samples_.empty()) return;
         alBufferData(bufferId, reader_.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
@@ -108,7 +108,7 @@ class Voices::Voice {
     VorbisReader reader_;
     HeardSound sound_;
     float fadeLevel_; // volume of the fade, 0 to 1
-    std::vector<int16_t> samples_, loopedSamples_;
+    std::vector<int16_t> samples_, samplesAfterRestart_;
     float filterTreble_ = 1;
     unsigned sourceId_ = 0, filterId_ = 0, bufferIds_[kBufferCount] = {};
     bool hasEnded_ = false;

@@ -23,7 +23,7 @@ Vector4 ToVector(const std::vector<float>& numbers) {
 }
 
 template <int Axis>
-TweenProperty AxisProperty(const char* name) {
+TweenProperty PositionAxisProperty(const char* name) {
     return {name, [](SceneObject& object) { return Vector4(object.transform->LocalPosition()[Axis]); },
             [](SceneObject& object, Vector4 value) {
                 Vector3 position = object.transform->LocalPosition();
@@ -44,8 +44,9 @@ TweenProperty AxisProperty(const char* name) {
     TweenProperty::Register(
         {"scale", [](SceneObject& object) { return Vector4(object.transform->LocalScale(), 0); },
          [](SceneObject& object, Vector4 value) { object.transform->SetLocalScale(Vector3(value)); }}) &&
-    TweenProperty::Register(AxisProperty<0>("x")) && TweenProperty::Register(AxisProperty<1>("y")) &&
-    TweenProperty::Register(AxisProperty<2>("z"));
+    TweenProperty::Register(PositionAxisProperty<0>("x")) &&
+    TweenProperty::Register(PositionAxisProperty<1>("y")) &&
+    TweenProperty::Register(PositionAxisProperty<2>("z"));
 } // namespace
 
 REGISTER_COMPONENT(TweenComponent)

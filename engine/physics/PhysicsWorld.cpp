@@ -16,7 +16,7 @@ struct PhysicsWorld::Tree {
 };
 
 PhysicsWorld::PhysicsWorld(Runtime& runtime)
-    : tree_(std::make_unique<Tree>()), bodies_(std::make_unique<Bodies>(*this)) {
+    : colliderTree_(std::make_unique<Tree>()), bodies_(std::make_unique<Bodies>(*this)) {
     runtime.Each(Phase::Physics, [this] { bodies_->Step(Time::fixedStep); });
 }
 PhysicsWorld::~PhysicsWorld() = default;
@@ -36,7 +36,7 @@ void PhysicsWorld::Join(Collider& collider) {
 void PhysicsWorld::Leave(Collider& collider) {
     std::erase(colliders_, &collider);
     std::erase(meshColliders_, &collider);
-    if (collider.treeLeaf_) tree_->boundsTree.remove(collider.treeLeaf_);
+    if (collider.treeLeaf_) colliderTree_->boundsTree.remove(collider.treeLeaf_);
     collider.treeLeaf_ = nullptr;
     bodies_->Forget(collider);
 }
@@ -62,16 +62,16 @@ void PhysicsWorld::UpdateColliders(uint32_t layers) {
         collider->hasChanged_ = false;
         btDbvtVolume bounds = btDbvtVolume::FromMM(Bt(collider->worldMin_), Bt(collider->worldMax_));
         if (collider->treeLeaf_)
-            tree_->boundsTree.update(collider->treeLeaf_, bounds);
+            colliderTree_->boundsTree.update(collider->treeLeaf_, bounds);
         else
-            collider->treeLeaf_ = tree_->boundsTree.insert(bounds, collider);
+            collider->treeLeaf_ = colliderTree_->boundsTree.insert(bounds, collider);
     }
 }
 
 std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                          std::vector<RayHit>* allHits) {
     UpdateColliders(layers);
-    const btDbvtNode* root = tree_->boundsTree.m_root;
+    const btDbvtNode* root = colliderTree_->boundsTree.m_root;
     if (!root || direction == Vector3(0) || !(length > 0)) return {};
     // Ends the ray where the scene ends, because long rays lose precision.
     btVector3 toSceneCentre = root->volume.Center() - Bt(origin);
@@ -115,7 +115,8 @@ std::vector<Collider*> PhysicsWorld::CollidersInBox(Vector3 min, Vector3 max) co
             colliders.push_back(static_cast<Collider*>(leaf->data));
         }
     } visitor;
-    tree_->boundsTree.collideTV(tree_->boundsTree.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), visitor);
+    colliderTree_->boundsTree.collideTV(colliderTree_->boundsTree.m_root,
+                                        btDbvtVolume::FromMM(Bt(min), Bt(max)), visitor);
     return std::move(visitor.colliders);
 }
 

@@ -36,7 +36,7 @@ class PhysicsWorld {
     struct Tree;
     std::vector<Collider*> colliders_;
     std::vector<MeshCollider*> meshColliders_;
-    std::unique_ptr<Tree> tree_;
+    std::unique_ptr<Tree> colliderTree_;
     std::unique_ptr<Bodies> bodies_;
     uint32_t lastMovementCount_ = 0; // `Transform::Movements()` at the last update
     bool hasSkippedChanges_ = false; // the last update left out changed colliders on other layers

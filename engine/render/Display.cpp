@@ -40,7 +40,7 @@ Display& Display::Open(const Options& options) {
         display->OpenWindow(options);
     ++GraphicsName::currentDisplayId;
     currentDisplay = std::move(display);
-    currentDisplay->screen_ = std::make_unique<RenderTexture>(1, 1);
+    currentDisplay->screenTexture_ = std::make_unique<RenderTexture>(1, 1);
     currentDisplay->FitScreenToWindow();
 
     Hardware& hardware = Hardware::This();
@@ -153,7 +153,7 @@ void Display::OpenOffscreen() {
 }
 
 Display::~Display() {
-    screen_.reset();
+    screenTexture_.reset();
     ++GraphicsName::currentDisplayId;       // invalidates the names of all objects that outlive the display
     if (window_ && DisplayIsLost()) return; // the connection is gone, so nothing can be released
     if (window_) {
@@ -171,7 +171,7 @@ void Display::FitScreenToWindow() {
     pictureWidth_ = maxPictureWidth_ > 0 ? std::min(windowWidth_, maxPictureWidth_) : windowWidth_;
     pictureHeight_ =
         std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * pictureWidth_ / windowWidth_)));
-    screen_->Resize(pictureWidth_, pictureHeight_);
+    screenTexture_->Resize(pictureWidth_, pictureHeight_);
 }
 
 void Display::Resize(int width, int height) {
@@ -190,7 +190,7 @@ void Display::LimitWidth(int maxWidth) {
 }
 
 void Display::SetSamples(int samples) {
-    screen_->SetSamples(samples);
+    screenTexture_->SetSamples(samples);
 }
 
 void Display::SetFullscreen(bool isFullscreen) {
@@ -214,17 +214,17 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
 }
 
 bool Display::ShowsLast() const {
-    return requiredSwaps_ == 0 && screen_->Exists();
+    return requiredSwaps_ == 0 && screenTexture_->Exists();
 }
 
 void Display::Swap() {
     requiredSwaps_ = std::max(requiredSwaps_ - 1, 0);
-    screen_->Resolve();
+    screenTexture_->Resolve();
     if (!window_) {
         glFlush();
         return;
     }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_->ReadFramebuffer());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screenTexture_->ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, pictureWidth_, pictureHeight_, 0, 0, windowWidth_, windowHeight_,
                       GL_COLOR_BUFFER_BIT, pictureWidth_ == windowWidth_ ? GL_NEAREST : GL_LINEAR);
@@ -232,7 +232,7 @@ void Display::Swap() {
 }
 
 Picture Display::Read() {
-    return screen_->Read();
+    return screenTexture_->Read();
 }
 
 } // namespace engine

@@ -50,7 +50,7 @@ class Display {
     static bool Draws() { return Current() && !Current()->resting; }
 
     // The target of all cameras that don't have their own. `Swap` shows it in the window.
-    RenderTexture& Screen() { return *screen_; }
+    RenderTexture& Screen() { return *screenTexture_; }
     void SetSamples(int samples); // per pixel
     void Swap();
     bool ShowsLast() const; // whether the window shows the last frame, so an unchanged one can be skipped
@@ -70,7 +70,7 @@ class Display {
     bool isFullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* glContext_ = nullptr;
-    std::unique_ptr<RenderTexture> screen_;
+    std::unique_ptr<RenderTexture> screenTexture_;
 };
 
 } // namespace engine

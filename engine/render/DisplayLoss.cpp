@@ -10,7 +10,7 @@ namespace {
 volatile bool isDisplayLost = false;
 pollfd compositorSocket{.fd = -1, .events = 0, .revents = 0}; // `poll` reports when it is closed
 
-void WatchCompositor(wl_display* display) {
+void StoreCompositorSocket(wl_display* display) {
     void* library = SDL_LoadObject("libwayland-client.so.0"); // already loaded by SDL
     auto getSocket = reinterpret_cast<int (*)(wl_display*)>(SDL_LoadFunction(library, "wl_display_get_fd"));
     if (getSocket) compositorSocket.fd = getSocket(display);
@@ -23,7 +23,7 @@ void SurviveDisplayLoss(SDL_Window* window) {
     SDL_SysWMinfo windowInfo;
     SDL_VERSION(&windowInfo.version);
     if (!SDL_GetWindowWMInfo(window, &windowInfo)) return;
-    if (windowInfo.subsystem == SDL_SYSWM_WAYLAND) WatchCompositor(windowInfo.info.wl.display);
+    if (windowInfo.subsystem == SDL_SYSWM_WAYLAND) StoreCompositorSocket(windowInfo.info.wl.display);
     if (windowInfo.subsystem != SDL_SYSWM_X11) return;
     void* library = SDL_LoadObject("libX11.so.6"); // already loaded by SDL
     auto setErrorHandler =

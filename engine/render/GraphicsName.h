@@ -10,17 +10,19 @@ class GraphicsName {
   public:
     GraphicsName() = default;
     GraphicsName& operator=(unsigned name) {
-        name_ = name;
+        glName_ = name;
         displayId_ = currentDisplayId;
         return *this;
     }
-    operator unsigned() const { return displayId_ == currentDisplayId ? name_ : 0; }
-    const unsigned* Address() const { return &name_; } // for the glDelete functions, while the name is valid
+    operator unsigned() const { return displayId_ == currentDisplayId ? glName_ : 0; }
+    const unsigned* Address() const {
+        return &glName_;
+    } // for the glDelete functions, while the name is valid
 
   private:
     friend class Display;
     static inline uint32_t currentDisplayId = 0; // rises when a display opens or closes
-    unsigned name_ = 0;
+    unsigned glName_ = 0;
     uint32_t displayId_ = 0;
 };
 

@@ -30,7 +30,7 @@ Vector3 Rgb(Color color) {
 } // namespace
 
 ListPainter::ListPainter(DrawList& list, const Light& light, int samplesPerPixel, Painter::Counts& drawCounts)
-    : sight_(list.sight), items_(list.Sorted()), light_(light), samplesPerPixel_(samplesPerPixel),
+    : cameraView_(list.sight), items_(list.Sorted()), light_(light), samplesPerPixel_(samplesPerPixel),
       drawCounts_(drawCounts) {}
 
 void ListPainter::Paint() {
@@ -41,7 +41,7 @@ void ListPainter::Paint() {
         const unsigned shaderVariant = ShaderVariantOf(item);
         UseProgram(Shaders::Program(item.kind, shaderVariant));
         SetTransformUniforms(item);
-        if (!sight_.ofSun) SetMaterialUniforms(item, shaderVariant);
+        if (!cameraView_.ofSun) SetMaterialUniforms(item, shaderVariant);
         SetBlending(item);
         DrawItem(item);
         FlushCommandsIfDue(item);
@@ -54,15 +54,15 @@ void ListPainter::Paint() {
 
 unsigned ListPainter::ShaderVariantOf(const Item& item) const {
     unsigned shaderVariant = item.pose ? Shaders::Bones : 0u;
-    if (sight_.ofSun) return shaderVariant;
+    if (cameraView_.ofSun) return shaderVariant;
     const Material::Look& look = item.material->CurrentLook();
     if (look.texture.texture) shaderVariant |= Shaders::Textured;
     if (look.dissolved > 0) shaderVariant |= Shaders::Dissolving;
     if (light_.shadows &&
         (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
         shaderVariant |= Shaders::Shadowed | (light_.softShadows ? Shaders::Soft : 0u);
-    if (sight_.magnified && item.IsLand()) shaderVariant |= Shaders::Rough;
-    if (sight_.glows && item.kind == Shaders::Sky) shaderVariant |= Shaders::Glinting;
+    if (cameraView_.magnified && item.IsLand()) shaderVariant |= Shaders::Rough;
+    if (cameraView_.glows && item.kind == Shaders::Sky) shaderVariant |= Shaders::Glinting;
     if (item.isWading) shaderVariant |= Shaders::Wading;
     if (LightMapOf(item)) shaderVariant |= Shaders::Baked;
     if (item.kind == Shaders::Water) {
@@ -91,14 +91,14 @@ void ListPainter::UseProgram(ShaderProgram& program) {
 // ---- Uniforms ----
 
 void ListPainter::SetSceneUniforms() {
-    currentProgram_->Set("toClip", sight_.toClip);
-    if (sight_.ofSun) return;
-    currentProgram_->Set("eye", sight_.eye);
+    currentProgram_->Set("toClip", cameraView_.toClip);
+    if (cameraView_.ofSun) return;
+    currentProgram_->Set("eye", cameraView_.eye);
     currentProgram_->Set("time", static_cast<float>(std::fmod(Time::time, kShaderTimePeriod)));
     currentProgram_->Set("wind", light_.environment.Wind(Time::time));
     SetLightUniforms();
     SetFogUniforms();
-    if (sight_.magnified) currentProgram_->Set("relief", *Relief(), 2);
+    if (cameraView_.magnified) currentProgram_->Set("relief", *Relief(), 2);
 }
 
 void ListPainter::SetLightUniforms() {
@@ -138,7 +138,7 @@ void ListPainter::SetFogUniforms() {
 void ListPainter::SetTransformUniforms(const Item& item) {
     if (item.pose) return SetJointUniforms(*item.pose);
     currentProgram_->Set("localToWorld", item.localToWorld);
-    if (!sight_.ofSun)
+    if (!cameraView_.ofSun)
         currentProgram_->Set("normalMatrix", glm::inverseTranspose(glm::mat3(item.localToWorld)));
 }
 
@@ -181,7 +181,7 @@ void ListPainter::SetMaterialUniforms(const Item& item, unsigned shaderVariant) 
 // ---- Blending, depth and stencil ----
 
 void ListPainter::SetBlending(const Item& item) {
-    if (sight_.ofSun) {
+    if (cameraView_.ofSun) {
         glDisable(GL_CULL_FACE);
         glDisable(GL_BLEND);
         return;
@@ -234,8 +234,8 @@ void ListPainter::MarkAnimalsInStencil() {
 
 void ListPainter::DrawItem(const Item& item) {
     if (item.isReflection) {
-        currentProgram_->Set("toClip",
-                             sight_.toClip * Placement({0, 2 * item.waterLevel, 0}, kIdentity, {1, -1, 1}));
+        currentProgram_->Set("toClip", cameraView_.toClip *
+                                           Placement({0, 2 * item.waterLevel, 0}, kIdentity, {1, -1, 1}));
         glFrontFace(GL_CCW);
     }
     if (item.material->onSurface) {
@@ -245,18 +245,18 @@ void ListPainter::DrawItem(const Item& item) {
     item.buffer->Draw(item.firstIndex, item.indexCount);
     if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
     if (item.isReflection) {
-        currentProgram_->Set("toClip", sight_.toClip);
+        currentProgram_->Set("toClip", cameraView_.toClip);
         glFrontFace(GL_CW);
     }
     ++drawCounts_.draws;
-    (sight_.ofSun ? drawCounts_.shadowTriangles : drawCounts_.triangles) += item.Triangles();
+    (cameraView_.ofSun ? drawCounts_.shadowTriangles : drawCounts_.triangles) += item.Triangles();
 }
 
 // Flushes early, so that the software renderer starts drawing while the next items are being prepared. With
 // several samples per pixel, each flush is slow, because the renderer reads and writes all samples again. So
 // there is only one flush then, after the land.
 void ListPainter::FlushCommandsIfDue(const Item& item) {
-    if (!Hardware::This().softwareRendering || sight_.ofSun) return;
+    if (!Hardware::This().softwareRendering || cameraView_.ofSun) return;
     unflushedTriangles_ += item.Triangles();
     const bool isLastItem = &item == &items_.back();
     const bool isLandDone = item.IsLand() && !isLastItem && !(&item + 1)->IsLand();

@@ -45,7 +45,7 @@ class ListPainter {
     void DrawItem(const Item& item);
     void FlushCommandsIfDue(const Item& item);
 
-    const Sight& sight_;
+    const Sight& cameraView_;
     const std::vector<Item>& items_;
     const Light light_;
     const int samplesPerPixel_;

@@ -23,7 +23,7 @@ double SlowdownByFinerStep(int currentStep) {
 } // namespace
 
 Pace::Fineness Pace::FinenessOf(bool wantsSmoothEdges) const {
-    const View &view = views_[wantsSmoothEdges], &otherView = views_[!wantsSmoothEdges];
+    const View &view = viewQualities_[wantsSmoothEdges], &otherView = viewQualities_[!wantsSmoothEdges];
     // Until a view with smooth edges has been measured, estimates its time from the other views.
     if (wantsSmoothEdges && !view.medianMilliseconds &&
         otherView.medianMilliseconds * kSmoothEdgesSlowdown > kMaxDrawingMilliseconds)
@@ -32,7 +32,7 @@ Pace::Fineness Pace::FinenessOf(bool wantsSmoothEdges) const {
 }
 
 void Pace::AddFrame(bool wantsSmoothEdges, double milliseconds) {
-    View& view = views_[wantsSmoothEdges];
+    View& view = viewQualities_[wantsSmoothEdges];
     if (!view.medianMilliseconds && !FinenessOf(wantsSmoothEdges).hasSmoothEdges) view.qualityStep = 1;
     view.frameMilliseconds.push_back(milliseconds);
     if (view.frameMilliseconds.size() < kFramesPerMeasurement) return;

@@ -30,7 +30,7 @@ class Pace {
     };
     // First for views without smooth edges, then for views with them. Those without start at step 1, because
     // step 0 only adds smooth edges.
-    std::array<View, 2> views_{View{.qualityStep = 1}, View{}};
+    std::array<View, 2> viewQualities_{View{.qualityStep = 1}, View{}};
 };
 
 } // namespace engine

@@ -144,8 +144,8 @@ void Painter::DrawFrame() {
         !screenCameras.empty() && screenCameras.back()->layerMask && !screenCameras.back()->over;
     const bool wantsSmoothEdges = AnyWantsSmoothEdges(hasScene ? screenCameras : visibleCameras);
     Pace* pace = !MayLowerQuality() ? nullptr
-                 : hasScene         ? &scenePace_
-                 : wantsSmoothEdges ? &picturePace_
+                 : hasScene         ? &sceneQuality_
+                 : wantsSmoothEdges ? &pictureQuality_
                                     : nullptr;
     if (hasScene && pace)
         LowerQuality(pace->FinenessOf(wantsSmoothEdges), wantsSmoothEdges);
@@ -240,7 +240,7 @@ Sight Painter::SightOf(const Camera& camera) const {
 
 int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
     if (!camera.target && !currentFineness_.hasSmoothEdges) return 1;
-    if (camera.target && MayLowerQuality() && !picturePace_.FinenessOf(true).hasSmoothEdges) return 1;
+    if (camera.target && MayLowerQuality() && !pictureQuality_.FinenessOf(true).hasSmoothEdges) return 1;
     // In the software renderer, the screen has only one sample per pixel (see `SetQuality`).
     if (camera.target && !camera.samples && Hardware::This().softwareRendering) return 1;
     return std::max(camera.samples, target.Samples());

@@ -96,7 +96,7 @@ class Painter {
         const RenderTexture* target;
         ShadowMap* shadows;
     } lastCamera_{};
-    Pace scenePace_, picturePace_; // for the scene; for 3D pictures within the UI
+    Pace sceneQuality_, pictureQuality_; // for the scene; for 3D pictures within the UI
     bool isQualityAdaptive_ = false;
     Pace::Fineness currentFineness_;
     // For the scene at a lower resolution: without smooth edges, and with them.

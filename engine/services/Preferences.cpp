@@ -17,7 +17,8 @@ namespace engine {
 using Json = nlohmann::json;
 
 PreferenceStore::PreferenceStore(std::string file, bool isReadableByOwnerOnly, PreferenceStore* secretStore)
-    : filePath_(std::move(file)), isReadableByOwnerOnly_(isReadableByOwnerOnly), secretStore_(secretStore) {
+    : filePath_(std::move(file)), isReadableByOwnerOnly_(isReadableByOwnerOnly),
+      alsoClearedStore_(secretStore) {
     LoadValues();
 }
 
@@ -102,7 +103,7 @@ void PreferenceStore::DeleteAll() {
     values_.clear();
     MarkChanged();
     Flush(); // at once, so that deleted data doesn't come back after a crash
-    if (secretStore_) secretStore_->DeleteAll();
+    if (alsoClearedStore_) alsoClearedStore_->DeleteAll();
 }
 
 void PreferenceStore::MarkChanged() {

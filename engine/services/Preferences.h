@@ -55,7 +55,7 @@ class PreferenceStore {
 
     std::string filePath_;
     bool isReadableByOwnerOnly_;
-    PreferenceStore* secretStore_;
+    PreferenceStore* alsoClearedStore_;
     bool hasUnsavedChanges_ = false;
     Cancellable saveTimer_;
     std::future<bool> runningWrite_;

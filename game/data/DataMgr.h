@@ -59,17 +59,17 @@ class DataMgr : public Singleton<DataMgr> {
     void InitJsonData(const std::string& dataName) {
         auto rows = std::make_shared<std::vector<T>>();
         ReadList("Config/" + dataName, TypeOf<std::vector<T>>(), rows.get());
-        jsonLists_[typeid(T)] = rows;
+        jsonRowsByType_[typeid(T)] = rows;
     }
     template <class T>
     std::shared_ptr<const std::vector<T>> GetDataArray(bool autoKill) { // `autoKill` also calls `ClearData`
-        auto rows = std::static_pointer_cast<const std::vector<T>>(jsonLists_[typeid(T)]);
+        auto rows = std::static_pointer_cast<const std::vector<T>>(jsonRowsByType_[typeid(T)]);
         if (autoKill) ClearData<T>();
         return rows;
     }
     template <class T>
     void ClearData() {
-        jsonLists_.erase(typeid(T));
+        jsonRowsByType_.erase(typeid(T));
     }
 
     // ---- The cloud archive: the player's tables as one text ----
@@ -121,7 +121,7 @@ class DataMgr : public Singleton<DataMgr> {
 
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> tables_;
     std::unordered_map<std::string, std::string> taskDescriptions_;
-    std::unordered_map<std::type_index, std::shared_ptr<void>> jsonLists_;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> jsonRowsByType_;
     LevelFiles levelFiles_;
     std::unique_ptr<Database> configDatabase_, playerDatabase_;
     std::string playerFileName_;

@@ -9,7 +9,7 @@ namespace game {
 
 ISqlService::ISqlService(const Type& recordType, const Database& database, SqlWriter findDatabase)
     : recordType_(recordType), databaseFileName_(std::filesystem::path(database.Path()).filename()),
-      findDatabase_(std::move(findDatabase)) {}
+      findWritableDatabase_(std::move(findDatabase)) {}
 
 void ISqlService::OpenTable(Database& database) {
     if (!database.IsReadOnly())

@@ -53,14 +53,14 @@ class ISqlService {
     void AssignColumns(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                        std::span<const SqlValue> values);
     void WriteChange(Database::Change change, std::span<const Database::KeptRow> rows) const {
-        if (Database* database = findDatabase_(*this)) database->Keep(recordType_, change, rows);
+        if (Database* database = findWritableDatabase_(*this)) database->Keep(recordType_, change, rows);
     }
 
     const Type& recordType_;
 
   private:
     std::string databaseFileName_;
-    SqlWriter findDatabase_;
+    SqlWriter findWritableDatabase_;
 };
 
 template <class T>

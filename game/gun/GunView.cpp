@@ -34,7 +34,7 @@ const auto* FittingOf(E_GunPart part) {
 }
 
 // The magazine of a pistol slides in from behind the trigger.
-Vector3 SlideStart(E_GunPart part, const WeaponInfo* weapon) {
+Vector3 SlideInStart(E_GunPart part, const WeaponInfo* weapon) {
     const bool isPistol = weapon && weapon->type == WeaponType::HandArch;
     return FittingOf(part)->slideStart +
            (isPistol && part == E_GunPart::Clip ? Vector3(0, 0, 0.09f) : Vector3(0));
@@ -113,7 +113,7 @@ void GunView::LodPart(E_GunPart part, int upgradeLevel, bool isNewPart, const Mo
     if (upgradeLevel < 1 || !models || models->empty()) return;
     Ref<SceneObject> model =
         Instantiate((*models)[std::min<size_t>(upgradeLevel, models->size()) - 1], mount->object);
-    model->transform->SetLocalPosition(isNewPart ? SlideStart(part, currentWeapon) : Vector3(0));
+    model->transform->SetLocalPosition(isNewPart ? SlideInStart(part, currentWeapon) : Vector3(0));
     model->transform->SetLocalRotation(kIdentity);
     model->transform->SetLocalScale(Vector3(1));
     Util::SetLayer(model, object->layer, true);

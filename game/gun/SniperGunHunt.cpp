@@ -215,8 +215,8 @@ void SniperGunHunt::FireBullets() {
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
         // Seconds after which the game returns to full speed if the bullet has missed every animal.
         constexpr float kMissSeconds = 1.5f;
-        missTimer_.Cancel();
-        missTimer_ = After(kMissSeconds, engine::Clock::Real, RestoreFullSpeed);
+        fullSpeedTimer_.Cancel();
+        fullSpeedTimer_ = After(kMissSeconds, engine::Clock::Real, RestoreFullSpeed);
         shot_.TransAnimalFire = animals.front()->transform->Position();
     }
     HuntBullet->transform->SetPosition(startPoint);
@@ -236,7 +236,7 @@ void SniperGunHunt::FireBullets() {
 }
 
 void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
-    missTimer_.Cancel();
+    fullSpeedTimer_.Cancel();
     const HunterWeaponUpgrade& upgrade = *HunterWeaponInfo.HunterWeaponUpgrade;
     shot_.Power = {.Damage = static_cast<float>(upgrade.damage), .ScoreAdd = upgrade.scoreAdd};
     if (const HunterBulletInfo* bulletInfo = HuntBullet->BulletInfo) {

@@ -69,7 +69,7 @@ class SniperGunHunt : public GunBase {
     ArrivedShot shot_; // in flight, or the last one
     HitResolution hitResolution_;
     Cancellable scopeClosedTimer_; // the rifle has been lowered
-    Cancellable missTimer_;        // the bullet has passed all animals
+    Cancellable fullSpeedTimer_;   // the bullet has passed all animals
     Ref<Transform> followedTarget_;
     RoutineHandle aimToPointRoutine_;
 };

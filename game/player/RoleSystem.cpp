@@ -11,7 +11,7 @@ constexpr const char* kRoleTemplate = "Role/DefaultRole"; // used for every row 
 RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
     AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
         kRoleTemplate, [this, self = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
-            if (self) prefab_ = std::move(tree);
+            if (self) roleTemplate_ = std::move(tree);
         });
 }
 
@@ -21,8 +21,8 @@ void RoleInfo::LoadPVPPrefab(const std::string& name,
 }
 
 std::shared_ptr<ObjectTree> RoleInfo::Prefab() {
-    if (!prefab_) prefab_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRoleTemplate);
-    return prefab_;
+    if (!roleTemplate_) roleTemplate_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRoleTemplate);
+    return roleTemplate_;
 }
 
 RoleSystem::RoleSystem() {

@@ -24,7 +24,7 @@ class RoleInfo : public Object {
                               std::function<void(std::shared_ptr<ObjectTree>)> onLoaded);
 
   private:
-    std::shared_ptr<ObjectTree> prefab_;
+    std::shared_ptr<ObjectTree> roleTemplate_;
 };
 
 class RoleSystem {

@@ -26,7 +26,7 @@ std::string TimeFromReply(const std::string& reply) {
     return json["data"]["currentTime"];
 }
 
-std::string CorrectedTimeText() {
+std::string SyncedTimeText() {
     return ToText(TimeUtil::GetLocalTimeNow(true, false));
 }
 
@@ -86,7 +86,7 @@ void NetTimeService::OnTimeReply(const std::string& reply) {
     IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(timeWaiters_, {}))
         if (waiter.onSuccess) waiter.onSuccess(serverTime);
-    for (const Answer& listener : std::exchange(timeListeners_, {})) listener(serverTime);
+    for (const Answer& listener : std::exchange(successListeners_, {})) listener(serverTime);
     if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
@@ -105,7 +105,7 @@ void NetTimeService::OnGetTimeFail(const std::string& error) {
 
 void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
     if (TimeUtil::IsSync()) {
-        if (SucceTime) SucceTime(CorrectedTimeText());
+        if (SucceTime) SucceTime(SyncedTimeText());
     } else if (!hasFetchEnded_ && HUtils::isNetworking()) {
         timeWaiters_.push_back({std::move(SucceTime), std::move(FailTime)});
     } else if (FailTime) {
@@ -114,8 +114,8 @@ void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
 }
 
 void NetTimeService::RegSuccessNotify(Answer success) {
-    if (TimeUtil::IsSync()) success(CorrectedTimeText());
-    timeListeners_.push_back(std::move(success));
+    if (TimeUtil::IsSync()) success(SyncedTimeText());
+    successListeners_.push_back(std::move(success));
 }
 
 } // namespace game

@@ -43,7 +43,7 @@ class NetTimeService : public Singleton<NetTimeService> {
     int triesLeft_ = 0;
     bool hasFetchEnded_ = false; // a fetch has ended at least once in this run
     std::vector<TimeWaiter> timeWaiters_;
-    std::vector<Answer> timeListeners_;
+    std::vector<Answer> successListeners_;
 };
 
 } // namespace game

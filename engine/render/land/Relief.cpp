@@ -50,15 +50,17 @@ void AddFacet(Picture& picture, float pixelsPerCell, Vector3 a, Vector3 b, Vecto
     const std::array factorsByEdge{edgeFactors(a, b), edgeFactors(b, c), edgeFactors(c, a)};
     for (int y = static_cast<int>(std::floor(minCorner.y)) - 1; y <= static_cast<int>(maxCorner.y) + 1; ++y) {
         float firstX = minCorner.x - 1, lastX = maxCorner.x + 1; // the row's pixels that the facet may touch
-        for (Vector3 factors : factorsByEdge) {
-            const float crossingX = -(factors.y * (static_cast<float>(y) + 0.5f) + factors.z) / factors.x;
-            if (factors.x > 0) firstX = std::max(firstX, crossingX - 1);
-            if (factors.x < 0) lastX = std::min(lastX, crossingX);
+        for (Vector3 edgeEquation : factorsByEdge) {
+            const float crossingX =
+                -(edgeEquation.y * (static_cast<float>(y) + 0.5f) + edgeEquation.z) / edgeEquation.x;
+            if (edgeEquation.x > 0) firstX = std::max(firstX, crossingX - 1);
+            if (edgeEquation.x < 0) lastX = std::min(lastX, crossingX);
         }
         for (int x = static_cast<int>(std::floor(firstX)); x <= static_cast<int>(std::floor(lastX)); ++x) {
             const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
             float brightnessChange = facetBrightness * 127;
-            for (Vector3 factors : factorsByEdge) brightnessChange *= Clamp01(glm::dot(factors, point));
+            for (Vector3 edgeEquation : factorsByEdge)
+                brightnessChange *= Clamp01(glm::dot(edgeEquation, point));
             uint8_t* pixel =
                 picture.At((x + kReliefPixels) % kReliefPixels, (y + kReliefPixels) % kReliefPixels);
             pixel[0] = pixel[1] = pixel[2] =

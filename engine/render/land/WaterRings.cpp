@@ -92,10 +92,10 @@ void WaterRings::Draw(DrawList& list) {
             const uint32_t cornerVertex = firstVertex + static_cast<uint32_t>(corner) * 4,
                            nextCornerVertex =
                                firstVertex + static_cast<uint32_t>((corner + 1) % kRingCorners) * 4;
-            for (uint32_t circle = 0; circle < 3; ++circle)
+            for (uint32_t band = 0; band < 3; ++band)
                 for (uint32_t index :
-                     {cornerVertex + circle, nextCornerVertex + circle, nextCornerVertex + circle + 1,
-                      cornerVertex + circle, nextCornerVertex + circle + 1, cornerVertex + circle + 1})
+                     {cornerVertex + band, nextCornerVertex + band, nextCornerVertex + band + 1,
+                      cornerVertex + band, nextCornerVertex + band + 1, cornerVertex + band + 1})
                     indices.push_back(index);
         }
     }

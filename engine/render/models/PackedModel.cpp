@@ -29,11 +29,11 @@ class PackedModel::Writer {
     void operator()(const T& value) {
         bytes.append(reinterpret_cast<const char*>(&value), sizeof(T));
     }
-    void operator()(const std::string& text) { SerializePlainList(text); }
+    void operator()(const std::string& text) { WritePlainList(text); }
     template <class T>
     void operator()(const std::vector<T>& list) {
         if constexpr (Plain<T>) {
-            SerializePlainList(list);
+            WritePlainList(list);
         } else {
             (*this)(static_cast<uint32_t>(list.size()));
             for (const T& item : list) (*this)(item);
@@ -45,23 +45,23 @@ class PackedModel::Writer {
         (*this)(pair.second);
     }
     template <class T, class F>
-    void SerializeItems(const std::vector<T>& list, F&& writeItem) {
+    void TransferItems(const std::vector<T>& list, F&& writeItem) {
         (*this)(static_cast<uint32_t>(list.size()));
         for (const T& item : list) writeItem(const_cast<T&>(item));
     }
 
     // ---- These take fewer bytes in the file than in memory ----
-    void SerializeIndices(const std::vector<uint32_t>& indices, size_t vertexCount) {
+    void TransferIndices(const std::vector<uint32_t>& indices, size_t vertexCount) {
         if (vertexCount > 0xFFFF) return (*this)(indices);
         (*this)(std::vector<uint16_t>(indices.begin(), indices.end()));
     }
-    void SerializeColors(const std::vector<Color>& colors) {
+    void TransferColors(const std::vector<Color>& colors) {
         Colours packedColors;
         for (const Color& c : colors)
             packedColors.push_back({ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)});
         (*this)(packedColors);
     }
-    void SerializeJoints(const std::vector<Mesh::Bones>& bones) {
+    void TransferBones(const std::vector<Mesh::Bones>& bones) {
         std::vector<std::array<uint8_t, 8>> packedBones;
         for (const Mesh::Bones& vertexBones : bones) {
             auto& packedVertex = packedBones.emplace_back();
@@ -72,7 +72,7 @@ class PackedModel::Writer {
         }
         (*this)(packedBones);
     }
-    void SerializeRotations(const std::vector<Quaternion>& rotations) {
+    void TransferRotations(const std::vector<Quaternion>& rotations) {
         std::vector<std::array<int16_t, 4>> packedRotations;
         for (const Quaternion& rotation : rotations) {
             auto& packedRotation = packedRotations.emplace_back();
@@ -83,18 +83,18 @@ class PackedModel::Writer {
         (*this)(packedRotations);
     }
     // Most channels of a clip have the same key times. A repeated list is stored as one byte.
-    void SerializeTimes(const std::vector<float>& times) {
+    void TransferKeyTimes(const std::vector<float>& times) {
         const bool isRepeated = times == lastKeyTimes_;
         (*this)(isRepeated);
         if (!isRepeated) (*this)(lastKeyTimes_ = times);
     }
-    void SerializeImage(const std::shared_ptr<Texture>& texture) {
+    void TransferImage(const std::shared_ptr<Texture>& texture) {
         (*this)(texture ? texture->Pixels().Qoi() : std::string());
     }
 
   private:
     template <class Items>
-    void SerializePlainList(const Items& list) {
+    void WritePlainList(const Items& list) {
         (*this)(static_cast<uint32_t>(list.size()));
         bytes.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof(*list.data()));
     }
@@ -109,13 +109,13 @@ class PackedModel::Reader {
     void operator()(T& value) {
         std::memcpy(&value, TakeBytes(sizeof(T)), sizeof(T));
     }
-    void operator()(std::string& text) { SerializePlainList(text); }
+    void operator()(std::string& text) { ReadPlainList(text); }
     template <class T>
     void operator()(std::vector<T>& list) {
         if constexpr (Plain<T>)
-            SerializePlainList(list);
+            ReadPlainList(list);
         else
-            SerializeItems(list, [this](T& item) { (*this)(item); });
+            TransferItems(list, [this](T& item) { (*this)(item); });
     }
     template <class A, class B>
     void operator()(std::pair<A, B>& pair) {
@@ -123,18 +123,18 @@ class PackedModel::Reader {
         (*this)(pair.second);
     }
     template <class T, class F>
-    void SerializeItems(std::vector<T>& list, F&& readItem) {
+    void TransferItems(std::vector<T>& list, F&& readItem) {
         list.resize(ReadCount(1));
         for (T& item : list) readItem(item);
     }
 
-    void SerializeIndices(std::vector<uint32_t>& indices, size_t vertexCount) {
+    void TransferIndices(std::vector<uint32_t>& indices, size_t vertexCount) {
         if (vertexCount > 0xFFFF) return (*this)(indices);
         std::vector<uint16_t> shortIndices;
         (*this)(shortIndices);
         indices.assign(shortIndices.begin(), shortIndices.end());
     }
-    void SerializeColors(std::vector<Color>& colors) {
+    void TransferColors(std::vector<Color>& colors) {
         Colours packedColors;
         (*this)(packedColors);
         colors.reserve(packedColors.size());
@@ -142,7 +142,7 @@ class PackedModel::Reader {
             colors.push_back({static_cast<float>(r) / 255, static_cast<float>(g) / 255,
                               static_cast<float>(b) / 255, static_cast<float>(a) / 255});
     }
-    void SerializeJoints(std::vector<Mesh::Bones>& bones) {
+    void TransferBones(std::vector<Mesh::Bones>& bones) {
         std::vector<std::array<uint8_t, 8>> packedBones;
         (*this)(packedBones);
         bones.resize(packedBones.size());
@@ -155,7 +155,7 @@ class PackedModel::Reader {
             for (float& weight : bones[i].weight) weight /= std::max(weightSum, 1e-6f);
         }
     }
-    void SerializeRotations(std::vector<Quaternion>& rotations) {
+    void TransferRotations(std::vector<Quaternion>& rotations) {
         std::vector<std::array<int16_t, 4>> packedRotations;
         (*this)(packedRotations);
         rotations.resize(packedRotations.size());
@@ -164,13 +164,13 @@ class PackedModel::Reader {
                 rotations[i][k] =
                     static_cast<float>(packedRotations[i][static_cast<size_t>(k)] / kRotationUnit);
     }
-    void SerializeTimes(std::vector<float>& times) {
+    void TransferKeyTimes(std::vector<float>& times) {
         bool isRepeated = false;
         (*this)(isRepeated);
         if (!isRepeated) (*this)(lastKeyTimes_);
         times = lastKeyTimes_;
     }
-    void SerializeImage(std::shared_ptr<Texture>& texture) {
+    void TransferImage(std::shared_ptr<Texture>& texture) {
         std::string pictureFile;
         (*this)(pictureFile);
         if (!pictureFile.empty())
@@ -193,7 +193,7 @@ class PackedModel::Reader {
         return count;
     }
     template <class Items>
-    void SerializePlainList(Items& list) {
+    void ReadPlainList(Items& list) {
         list.resize(ReadCount(sizeof(*list.data())));
         const size_t byteCount = list.size() * sizeof(*list.data());
         if (byteCount > 0) std::memcpy(list.data(), TakeBytes(byteCount), byteCount);
@@ -225,7 +225,7 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
                 if (std::ranges::find(materials, material) == materials.end()) materials.push_back(material);
     auto modelMaterialCount = static_cast<uint32_t>(model.materials_.size());
     archive(modelMaterialCount);
-    archive.SerializeItems(materials, [&](std::shared_ptr<Material>& material) {
+    archive.TransferItems(materials, [&](std::shared_ptr<Material>& material) {
         std::string shaderName = material ? material->Shader() : "";
         archive(shaderName);
         if (!material) material = std::make_shared<Material>(shaderName);
@@ -236,24 +236,24 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
         archive(tint);
         if (tint != Color()) material->SetTint(tint);
         std::shared_ptr<Texture> texture = material->TextureOf("_MainTex");
-        archive.SerializeImage(texture);
+        archive.TransferImage(texture);
         if (texture) material->SetTexture("_MainTex", texture);
         material->location = material->name;
     });
     model.materials_.assign(materials.begin(),
                             materials.begin() + std::min<size_t>(modelMaterialCount, materials.size()));
 
-    archive.SerializeItems(model.meshes_, [&](std::shared_ptr<Mesh>& mesh) {
+    archive.TransferItems(model.meshes_, [&](std::shared_ptr<Mesh>& mesh) {
         if (!mesh) mesh = std::make_shared<Mesh>();
         archive(mesh->name);
         archive(mesh->positions);
         archive(mesh->normals);
         archive(mesh->uvs);
-        archive.SerializeColors(mesh->colors);
-        archive.SerializeJoints(mesh->bones);
+        archive.TransferColors(mesh->colors);
+        archive.TransferBones(mesh->bones);
         archive(mesh->wind);
-        archive.SerializeIndices(mesh->indices, mesh->positions.size());
-        archive.SerializeItems(mesh->parts, [&](Mesh::Part& part) {
+        archive.TransferIndices(mesh->indices, mesh->positions.size());
+        archive.TransferItems(mesh->parts, [&](Mesh::Part& part) {
             archive(part.firstIndex);
             archive(part.indexCount);
             archive(part.material);
@@ -264,7 +264,7 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
         mesh->location = mesh->name;
     });
 
-    archive.SerializeItems(model.nodes_, [&](Model::Node& node) {
+    archive.TransferItems(model.nodes_, [&](Model::Node& node) {
         archive(node.name);
         archive(node.parent);
         archive(node.position);
@@ -274,30 +274,30 @@ void PackedModel::Serialize(Archive& archive, Model& model) {
         archive(node.joints);
         serializeMaterials(node.materials);
         archive(node.extras);
-        archive.SerializeItems(node.instances,
-                               [&](std::pair<int, std::shared_ptr<Instances>>& meshAndInstances) {
-                                   if (!meshAndInstances.second)
-                                       meshAndInstances.second = std::make_shared<Instances>();
-                                   archive(meshAndInstances.first);
-                                   archive(meshAndInstances.second->placements);
-                               });
+        archive.TransferItems(node.instances,
+                              [&](std::pair<int, std::shared_ptr<Instances>>& meshAndInstances) {
+                                  if (!meshAndInstances.second)
+                                      meshAndInstances.second = std::make_shared<Instances>();
+                                  archive(meshAndInstances.first);
+                                  archive(meshAndInstances.second->placements);
+                              });
         serializeMaterials(node.instanceMaterials);
         archive(node.active);
         archive(node.hidden);
     });
 
-    archive.SerializeItems(model.clips_, [&](std::shared_ptr<AnimationClip>& clip) {
+    archive.TransferItems(model.clips_, [&](std::shared_ptr<AnimationClip>& clip) {
         if (!clip) clip = std::make_shared<AnimationClip>();
         archive(clip->name);
         archive(clip->length);
         archive(clip->loops);
-        archive.SerializeItems(clip->channels, [&](AnimationClip::Channel& channel) {
+        archive.TransferItems(clip->channels, [&](AnimationClip::Channel& channel) {
             archive(channel.node);
-            archive.SerializeTimes(channel.positionTimes);
+            archive.TransferKeyTimes(channel.positionTimes);
             archive(channel.positions);
-            archive.SerializeTimes(channel.rotationTimes);
-            archive.SerializeRotations(channel.rotations);
-            archive.SerializeTimes(channel.scaleTimes);
+            archive.TransferKeyTimes(channel.rotationTimes);
+            archive.TransferRotations(channel.rotations);
+            archive.TransferKeyTimes(channel.scaleTimes);
             archive(channel.scales);
         });
         clip->location = clip->name;

@@ -11,13 +11,13 @@ REGISTER_COMPONENT(SkinnedMeshRenderer)
 
 const std::vector<Matrix4>& SkinnedMeshRenderer::Pose() const {
     size_t jointCount = mesh ? mesh->bindPoses.size() : 0;
-    pose_.resize(jointCount);
+    jointMatrices_.resize(jointCount);
     for (size_t i = 0; i < jointCount; ++i) {
         // If a joint has been destroyed, its vertices follow the object.
         const Transform* joint = i < joints.size() ? joints[i].Get() : nullptr;
-        pose_[i] = joint ? joint->LocalToWorld() * mesh->bindPoses[i] : transform->LocalToWorld();
+        jointMatrices_[i] = joint ? joint->LocalToWorld() * mesh->bindPoses[i] : transform->LocalToWorld();
     }
-    return pose_;
+    return jointMatrices_;
 }
 
 void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vector3>* normals) const {

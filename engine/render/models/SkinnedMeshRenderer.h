@@ -30,7 +30,7 @@ class SkinnedMeshRenderer : public Renderer {
         float radius = -1; // -1 = the joint has no vertices
     };
     void MeasureJointSpheres() const;
-    mutable std::vector<Matrix4> pose_;
+    mutable std::vector<Matrix4> jointMatrices_;
     mutable std::vector<JointSphere> jointSpheres_;
     mutable const Mesh* measuredMesh_ = nullptr; // the mesh that `jointSpheres_` belong to
 };

@@ -10,7 +10,7 @@
 namespace engine {
 
 RenderTexture::RenderTexture(int width, int height, int samples, Format format)
-    : samplesPerPixel_(std::max(samples, 1)), format_(format) {
+    : defaultSamples_(std::max(samples, 1)), format_(format) {
     width_ = std::max(width, 1);
     height_ = std::max(height, 1);
 }
@@ -113,9 +113,9 @@ void RenderTexture::Resize(int width, int height) {
 }
 
 void RenderTexture::SetSamples(int samples) {
-    if (samples == samplesPerPixel_) return;
+    if (samples == defaultSamples_) return;
     Resolve();
-    samplesPerPixel_ = std::max(samples, 1);
+    defaultSamples_ = std::max(samples, 1);
 }
 
 unsigned RenderTexture::Handle() {
@@ -126,7 +126,7 @@ unsigned RenderTexture::Handle() {
 unsigned RenderTexture::Framebuffer(int samples) {
     Create();
     ++drawingCount_;
-    if (!samples) samples = samplesPerPixel_;
+    if (!samples) samples = defaultSamples_;
     if (samples != multisampleCount_) Resolve();
     if (samples == 1 || format_ == Format::Depth) return framebuffer_;
     CreateMultisampleBuffers(samples);

@@ -23,8 +23,8 @@ class RenderTexture : public Texture {
     void Release(); // frees the memory; the next use creates the texture again
     void Resize(int width, int height);
     void SetSamples(int samples);
-    int Samples() const { return samplesPerPixel_; }
-    int SamplesNow() const { return hasUnresolvedSamples_ ? multisampleCount_ : samplesPerPixel_; }
+    int Samples() const { return defaultSamples_; }
+    int SamplesNow() const { return hasUnresolvedSamples_ ? multisampleCount_ : defaultSamples_; }
 
     unsigned Handle() override;
     // Returns the framebuffer to draw into, with this number of samples per pixel; 0 = `Samples()`. If the
@@ -40,7 +40,7 @@ class RenderTexture : public Texture {
     void CreateMultisampleBuffers(int samples);
     void ReleaseMultisampleBuffers();
 
-    int samplesPerPixel_;
+    int defaultSamples_;
     Format format_;
     GraphicsName framebuffer_, depthBuffer_;
     GraphicsName multisampleFramebuffer_, multisampleColor_, multisampleDepth_;

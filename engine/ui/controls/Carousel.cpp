@@ -72,19 +72,20 @@ void Carousel::OnDisabled() {
 void Carousel::OnLateUpdate() {
     if (isDragged_) MeasureSpeed();
     Vector2 viewSize = RectOf(object)->Size();
-    if (!needsRefresh_ && position_ == positionAtPlacement_ && viewSize == viewSizeAtPlacement_) return;
-    bool hasMoved = position_ != positionAtPlacement_;
-    positionAtPlacement_ = position_;
-    viewSizeAtPlacement_ = viewSize;
+    if (!needsRefresh_ && position_ == positionAtCellPlacement_ && viewSize == viewSizeAtCellPlacement_)
+        return;
+    bool hasMoved = position_ != positionAtCellPlacement_;
+    positionAtCellPlacement_ = position_;
+    viewSizeAtCellPlacement_ = viewSize;
     PlaceCells();
     if (hasMoved) onMoved.Raise(position_);
 }
 
 void Carousel::MeasureSpeed() {
     if (Time::realDt <= 0) return;
-    speed_ +=
-        ((position_ - lastMeasuredPosition_) / Time::realDt - speed_) * std::min(Time::realDt * 25, 1.0f);
-    lastMeasuredPosition_ = position_;
+    speed_ += ((position_ - positionAtSpeedMeasurement_) / Time::realDt - speed_) *
+              std::min(Time::realDt * 25, 1.0f);
+    positionAtSpeedMeasurement_ = position_;
 }
 
 void Carousel::PlaceCells() {
@@ -129,7 +130,7 @@ void Carousel::PlaceCells() {
         RectTransform& rect = *RectOf(itemCell->object);
         Vector2 anchoredPosition = rect.AnchoredPosition();
         anchoredPosition[axis] =
-            itemsFromMiddle * cellInterval * spread * viewSizeAtPlacement_[axis] * (vertical ? -1 : 1);
+            itemsFromMiddle * cellInterval * spread * viewSizeAtCellPlacement_[axis] * (vertical ? -1 : 1);
         rect.SetAnchoredPosition(anchoredPosition);
         float cellScale = Lerp(1, sideScale, std::abs(itemsFromMiddle));
         rect.transform->SetLocalScale(Vector3(cellScale, cellScale, 1));
@@ -172,7 +173,7 @@ void Carousel::OnBeginDrag(PointerEvent& event) {
     scrollTween_.Kill();
     isDragged_ = true;
     dragStartFingerOffset_ = FingerOffsetInItems(event);
-    dragStartPosition_ = lastMeasuredPosition_ = position_;
+    dragStartPosition_ = positionAtSpeedMeasurement_ = position_;
     speed_ = 0;
 }
 
@@ -189,7 +190,7 @@ void Carousel::OnDrag(PointerEvent& event) {
 void Carousel::OnEndDrag(PointerEvent&) {
     if (!std::exchange(isDragged_, false)) return;
     // The finger may have moved and been lifted within one frame.
-    if (position_ != lastMeasuredPosition_) MeasureSpeed();
+    if (position_ != positionAtSpeedMeasurement_) MeasureSpeed();
     // Even a short flick moves on by one item, unless the drag itself has already done so.
     const bool hasChangedItem = std::abs(position_ - dragStartPosition_) > 0.5f;
     float landingPosition = position_ + (hasChangedItem ? 0 : std::clamp(speed_ * 0.25f, -0.7f, 0.7f));

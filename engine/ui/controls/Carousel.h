@@ -64,11 +64,11 @@ class Carousel : public Component,
     Tween scrollTween_;
     int itemCount_ = 0, selectedIndex_ = -1;
     float position_ = 0, speed_ = 0; // in items, and items per second
-    float dragStartFingerOffset_ = 0, dragStartPosition_ = 0, lastMeasuredPosition_ = 0;
+    float dragStartFingerOffset_ = 0, dragStartPosition_ = 0, positionAtSpeedMeasurement_ = 0;
     bool isDragged_ = false, needsRefresh_ = true;
     WheelSteps wheelSteps_;
-    float positionAtPlacement_ = 0;
-    Vector2 viewSizeAtPlacement_{0};
+    float positionAtCellPlacement_ = 0;
+    Vector2 viewSizeAtCellPlacement_{0};
     // First, last and middle item at the time when the drawing order was set.
     std::array<int, 3> itemsAtLastSort_{};
 };

@@ -176,7 +176,7 @@ void ScrollArea::Advance() {
         for (int axis = 0; axis < 2; ++axis) {
             if (std::abs(correction[axis]) > kNegligibleDistance) {
                 offset[axis] =
-                    overshoots && dt > 0 && hasReportedChange_
+                    overshoots && dt > 0 && hasEverReportedChange_
                         ? NextSpringPosition(0, correction[axis], velocity_[axis], returnSeconds, dt)
                         : correction[axis];
                 if (std::abs(offset[axis] - correction[axis]) < 0.5f)
@@ -196,10 +196,10 @@ void ScrollArea::Advance() {
 
     Bounds bounds = ContentBounds();
     Vector2 viewSize = View()->Size();
-    if (hasReportedChange_ && bounds.min == reportedContentBounds_.min &&
+    if (hasEverReportedChange_ && bounds.min == reportedContentBounds_.min &&
         bounds.max == reportedContentBounds_.max && viewSize == reportedViewSize_)
         return;
-    hasReportedChange_ = true;
+    hasEverReportedChange_ = true;
     reportedContentBounds_ = bounds;
     reportedViewSize_ = viewSize;
     onChanged.Raise(NormalizedPosition());

@@ -62,7 +62,7 @@ class ScrollArea : public Component,
     void MoveContent(Vector2 offset);
 
     Vector2 velocity_{0}, dragStartFingerPoint_{0}, dragStartContentPosition_{0}, lastContentPosition_{0};
-    bool isDragged_ = false, hasReportedChange_ = false;
+    bool isDragged_ = false, hasEverReportedChange_ = false;
     Bounds reportedContentBounds_; // as of the last `onChanged`
     Vector2 reportedViewSize_{0};
 };

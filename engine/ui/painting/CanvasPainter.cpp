@@ -349,7 +349,7 @@ void CanvasPainter::DrawBatch(const Batch& batch, const ShaderProgram*& currentP
 
 // Collects the visible graphics of the canvas, and finds out whether they differ from the last frame.
 void CanvasPainter::GatherGraphics(Canvas& canvas) {
-    frameCounts_.graphics = frameCounts_.built = frameCounts_.placed = 0;
+    paintCounts_.graphics = paintCounts_.built = paintCounts_.placed = 0;
     const std::vector<CanvasNode>& nodes = canvas.Nodes();
     std::vector<Mask> oldMasks = std::move(masks_);
     masks_.clear();
@@ -379,9 +379,9 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
                     changedAreas_.push_back(lastGraphicBounds_[k]);
         }
         const Rect oldBounds = graphic->cache_->bounds;
-        const int oldPlacedCount = frameCounts_.placed;
+        const int oldPlacedCount = paintCounts_.placed;
         PlaceGraphic(*graphic->cache_, node, context);
-        if (frameCounts_.placed != oldPlacedCount)
+        if (paintCounts_.placed != oldPlacedCount)
             changedAreas_.insert(changedAreas_.end(), {oldBounds, graphic->cache_->bounds});
         if (graphic->cache_->indices.empty()) continue;
         if (graphic->cache_->HidesEverythingBehind() && context.maskIndex < 0) visibleGraphics_.clear();
@@ -391,7 +391,7 @@ void CanvasPainter::GatherGraphics(Canvas& canvas) {
     lastVisibleGraphics_ = visibleGraphics_;
     lastGraphicBounds_.clear();
     for (const auto& [cache, maskIndex] : visibleGraphics_) lastGraphicBounds_.push_back(cache->bounds);
-    frameCounts_.graphics = static_cast<int>(visibleGraphics_.size());
+    paintCounts_.graphics = static_cast<int>(visibleGraphics_.size());
 }
 
 // Marks the areas of graphics that were added, removed or reordered since the last frame: all in
@@ -511,7 +511,7 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
         return;
     }
     const bool isRebuilt = RebuildMeshIfNeeded(cache, node, pixelsPerUnit, isRotated);
-    if (isRebuilt) ++frameCounts_.built;
+    if (isRebuilt) ++paintCounts_.built;
 
     const Clip* clip = context.clipIndex < 0 ? nullptr : &clips_[static_cast<size_t>(context.clipIndex)];
     const bool isDisabled = context.isDisabled || node.graphic->greyed;
@@ -525,7 +525,7 @@ void CanvasPainter::PlaceGraphic(GraphicCache& cache, const CanvasNode& node, co
     cache.transformVersion = transformVersion;
     cache.placementHash = placementHash;
     hasChanged_ = true;
-    ++frameCounts_.placed;
+    ++paintCounts_.placed;
 
     const float maxShift = 2 + context.controlSink; // the most that the code below moves a vertex
     if (clip &&
@@ -697,7 +697,7 @@ void CanvasPainter::UploadBatches() {
             sizeof(UiVertex));
     vertexBuffer_->SetVertices(vertices_.data(), vertices_.size());
     vertexBuffer_->SetIndices(allIndices.data(), allIndices.size());
-    frameCounts_.draws = static_cast<int>(batches_.size());
+    paintCounts_.draws = static_cast<int>(batches_.size());
 }
 
 } // namespace engine

@@ -60,7 +60,7 @@ class CanvasPainter {
     struct Counts {
         int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame
     };
-    const Counts& LastFrame() const { return frameCounts_; }
+    const Counts& LastFrame() const { return paintCounts_; }
 
   private:
     struct Clip;
@@ -93,7 +93,7 @@ class CanvasPainter {
     std::vector<Rect> changedAreas_;      // since the last draw, in canvas units
     bool hasChanged_ = true, isPrepared_ = false;
     std::unique_ptr<VertexBuffer> vertexBuffer_;
-    Counts frameCounts_;
+    Counts paintCounts_;
 };
 
 } // namespace engine

@@ -147,12 +147,12 @@ void GoogleSignInNode::OnRefused(int code) {
     timeout_.Cancel();
     constexpr int kNotSignedIn = 4, kAlsoNotSignedIn = 8;
     const bool mustAskPlayer =
-        needPlayerLogin && !hasAskedPlayer_ && (code == kNotSignedIn || code == kAlsoNotSignedIn);
+        needPlayerLogin && !hasAskedToSignIn_ && (code == kNotSignedIn || code == kAlsoNotSignedIn);
     if (!mustAskPlayer) {
         ReportStage("GoogleSignInNode.Failed");
         return PhoneSignInNode::OnRefused(code);
     }
-    hasAskedPlayer_ = true;
+    hasAskedToSignIn_ = true;
     RequestAccount(true); // without a timeout
 }
 

@@ -38,7 +38,7 @@ class GoogleSignInNode : public PhoneSignInNode {
 
   private:
     Cancellable timeout_;
-    bool hasAskedPlayer_ = false;
+    bool hasAskedToSignIn_ = false;
 };
 class AppleSignInNode : public PhoneSignInNode {
   public:

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float kCloseSeconds = 0.3f; // while the view widens after a shot
 
-const WeaponData* HeldBow() {
+const WeaponData* HeldWeaponData() {
     const Ref<Role> role = Player::player->role;
     return role && role->gun ? role->gun->WeaponInfo.weaponData.get() : nullptr;
 }
@@ -87,7 +87,7 @@ void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {
     switch (buff->buffID) {
     case BuffID::Draw:
     case BuffID::HoldBreath:
-        if (HeldBow()) Open(GetDrawFullTime(*HeldBow()));
+        if (HeldWeaponData()) Open(GetDrawFullTime(*HeldWeaponData()));
         break;
     case BuffID::Shot:
     case BuffID::DrawBreak: return Close(kCloseSeconds);
@@ -113,7 +113,7 @@ void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
 
 // Narrows the crosshair in step with the zoom.
 void CompositeCrosshair::Open(float seconds) {
-    const float cancelSeconds = HeldBow() ? std::min(CancelTime(*HeldBow()), seconds) : 0;
+    const float cancelSeconds = HeldWeaponData() ? std::min(CancelTime(*HeldWeaponData()), seconds) : 0;
     const auto canvasGroup = Content->object->GetOrAdd<CanvasGroup>();
     const Ref<PlayerCameraCtrl> cameras = PlayerCameraCtrl::Instance();
     const Curve zoomCurve = cameras ? cameras->fovForward : Curve{{0, 0}, {1, 1}};

@@ -6,7 +6,7 @@ static float RatioOrZero(float dividend, float divisor) {
     return divisor == 0 ? 0 : dividend / divisor;
 }
 
-static float DropWeight(const WeaponData& bow, float drawnFraction) {
+static float DropStrength(const WeaponData& bow, float drawnFraction) {
     return RatioOrZero(bow.arrowRealSpeed * (2 * bow.max_height * bow.arrowRealSpeed),
                        drawnFraction * drawnFraction * bow.max_distance * bow.max_distance);
 }
@@ -20,14 +20,14 @@ float CancelTime(const WeaponData& bow) {
 }
 
 float GetMaxWeight(const WeaponData& bow) {
-    return DropWeight(bow, 1);
+    return DropStrength(bow, 1);
 }
 
 ArrowFlight GetArrowWeight(const WeaponData& bow, float secondsDrawn) {
     const float drawnLength = bow.drawLength_D0 + bow.drawSpeed_V * secondsDrawn;
     if (drawnLength < bow.drawMaxLength)
         return {secondsDrawn < CancelTime(bow) ? DrawStation::TooEarly : DrawStation::Drawing, drawnLength,
-                DropWeight(bow, drawnLength / bow.drawMaxLength)};
+                DropStrength(bow, drawnLength / bow.drawMaxLength)};
     const float secondsAtFullDraw = RatioOrZero(drawnLength - bow.drawMaxLength, bow.drawSpeed_V);
     if (secondsAtFullDraw < bow.abortArcheryTime - bow.accumulatingTime)
         return {DrawStation::Full, bow.drawMaxLength, 0};

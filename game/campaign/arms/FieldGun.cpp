@@ -43,7 +43,7 @@ FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
 FieldGun::~FieldGun() {
     IsActive = false; // so that removing the buffs neither refills the magazine nor opens the scope
     reloadDelayTimer_.Cancel();
-    closeAimTimer_.Cancel();
+    scopeCloseTimer_.Cancel();
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNewNode);
     GunPicture::ReleaseRT();
     if (!role) return;
@@ -176,8 +176,8 @@ void FieldGun::CloseAim() {
     if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
     if (!role->AddBuff(BuffID::GunCloseAim)) return;
     const auto& clip = gunView->firstGunAnim.FP_Close;
-    closeAimTimer_.Cancel();
-    closeAimTimer_ = After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
+    scopeCloseTimer_.Cancel();
+    scopeCloseTimer_ = After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
         if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
     });
     PlayUISound("guanjing");

@@ -102,7 +102,7 @@ class FieldGun : public GunBase {
     std::function<void()> onDroneBack_;
     std::shared_ptr<const ClipBlend> swayBlend_;
     Vector2 targetSway_{0}, currentSway_{0};
-    Cancellable reloadDelayTimer_, closeAimTimer_;
+    Cancellable reloadDelayTimer_, scopeCloseTimer_;
 };
 
 } // namespace game

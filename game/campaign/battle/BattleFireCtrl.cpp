@@ -20,7 +20,7 @@ void BattleFireCtrl::OnNextEvent(const NodeInfo*, const NodeInfo&) {
             [this](Vector2 delta) {
                 if (scrollDragUpEvent) scrollDragUpEvent(delta);
             });
-    SwitchMutePlayerFire(mutePlayerFire_);
+    SwitchMutePlayerFire(isFireForbidden_);
 }
 
 } // namespace game

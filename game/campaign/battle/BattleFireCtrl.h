@@ -16,8 +16,8 @@ class BattleFireCtrl : public IBattleCtrl {
     DragUp scrollDragUpEvent;
     std::function<void()> scrollDragDownEvent;
 
-    bool MutePlayerFire() const { return mutePlayerFire_; }
-    void MutePlayerFire(bool isMuted) { SwitchMutePlayerFire(mutePlayerFire_ = isMuted); }
+    bool MutePlayerFire() const { return isFireForbidden_; }
+    void MutePlayerFire(bool isMuted) { SwitchMutePlayerFire(isFireForbidden_ = isMuted); }
     void SwitchMutePlayerFire(bool isMuted) { isMuted ? UnRegisterPlayerScroll() : RegisterPlayerScroll(); }
     void RegisterPlayerScroll();
     void UnRegisterPlayerScroll() { RegisterScroll(nullptr, nullptr); }
@@ -31,7 +31,7 @@ class BattleFireCtrl : public IBattleCtrl {
     void OnExit(OutGameStation) override { UnRegisterPlayerScroll(); }
 
   private:
-    bool mutePlayerFire_ = false; // the player may not fire
+    bool isFireForbidden_ = false; // the player may not fire
 };
 
 } // namespace game

@@ -22,18 +22,18 @@ class EventReader {
         for (const NodeInfo& node : level->nodeInfos) allEvent.emplace_back(level, &node);
         if (!allEvent.empty()) SetCurrEvent(allEvent.front());
     }
-    const Node& currEvent() const { return currEvent_; }
+    const Node& currEvent() const { return currentNode_; }
     void SetCurrEvent(Node node) {
-        currEvent_ = std::move(node);
-        EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, currEvent_);
+        currentNode_ = std::move(node);
+        EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, currentNode_);
     }
-    void Skip(Node node) {
-        if (currEvent_) SetCurrEvent(std::move(node));
+    void Skip(Node nextNode) {
+        if (currentNode_) SetCurrEvent(std::move(nextNode));
     }
     void Next() {}
 
   private:
-    Node currEvent_; // the current node
+    Node currentNode_; // the current node
 };
 
 class BattleProcedure {

@@ -17,7 +17,7 @@ BattleValueCtrl::~BattleValueCtrl() {
 
 // Two tables have a bonus for a kill through the head. `killWayList` contains the one from `Constant`;
 // `sumBonus` and `ExtraBonus` contain the one from `KillWayData`.
-static KillWayInfo WithConstantBonus(KillWayInfo killWay) {
+static KillWayInfo WithBonusFromConstants(KillWayInfo killWay) {
     constexpr int kBonusConstantID = 7;
     if (killWay.killWay == KillWay::ThroughHead)
         if (const auto constant = Row<Constant>(kBonusConstantID))
@@ -31,7 +31,7 @@ void BattleValueCtrl::AddBonus(Ref<AIBase> ai, Ref<IHitObject>, const std::vecto
     for (const KillWayInfo& killWay : killWays) {
         kill.bonus.emplace_back(killWay);
         sumBonus = sumBonus + kill.bonus.back();
-        killWayList.push_back(WithConstantBonus(killWay));
+        killWayList.push_back(WithBonusFromConstants(killWay));
     }
     ExtraBonus.push_back(std::move(kill));
 }

@@ -18,7 +18,7 @@ void GameResult::EarnGoldReward() {
 }
 
 void GameResult::EarnTotalReward() {
-    if (std::exchange(isTotalPaid_, true)) return;
+    if (std::exchange(isWholeRewardPaid_, true)) return;
     InTransaction([this] {
         EarnGoldReward();
         PlayerOtherModes::Instance().level.AddExp(exp);

@@ -22,7 +22,7 @@ class GameResult {
 
   private:
     void ReportReward() const; // also uploads the player's data
-    bool isGoldPaid_ = false, isTotalPaid_ = false;
+    bool isGoldPaid_ = false, isWholeRewardPaid_ = false;
 };
 
 } // namespace game

@@ -37,7 +37,7 @@ void PlaceAtHit(SceneObject& scene, const RayHit& hit, Vector3 shotDirection) {
     scene.transform->SetForward(Normalized(Vector3(shotDirection.x, 0, shotDirection.z)));
 }
 
-size_t LastTaskTargetIndex(const BulletInfo& shot) {
+size_t LastTargetHitIndex(const BulletInfo& shot) {
     size_t lastTargetIndex = 0;
     for (size_t i = 0; i < shot.raycastHits.size(); ++i)
         if (const Ref<AIBase> creature = CreatureOf(shot.raycastHits[i]); creature && creature->AiInfo.isKey)
@@ -50,7 +50,7 @@ size_t LastTaskTargetIndex(const BulletInfo& shot) {
 Routine ShowLastShot(std::string sceneName, std::vector<BulletInfo> shots) {
     constexpr float kMaxFlightSeconds = 1.2f, kMinSpeed = 40;
     const BulletInfo* mainShot = MainShot(shots);
-    const RayHit* targetHit = mainShot ? &mainShot->raycastHits[LastTaskTargetIndex(*mainShot)] : nullptr;
+    const RayHit* targetHit = mainShot ? &mainShot->raycastHits[LastTargetHitIndex(*mainShot)] : nullptr;
     if (const Ref<HumanBase> person = targetHit ? CreatureOf(*targetHit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // so that the victim can fall
     float bulletSpeed = kMinSpeed;

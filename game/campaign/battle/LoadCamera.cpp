@@ -19,7 +19,7 @@ namespace game {
 
 namespace {
 
-Mission* BackgroundMission(const Chapter* chapter) {
+Mission* MissionBehindMainUi(const Chapter* chapter) {
     const PlayMode* mode = chapter ? chapter->GetMode(ModeType::MainUI) : nullptr;
     return mode && !mode->missionList.empty() ? mode->missionList.front().get() : nullptr;
 }
@@ -36,7 +36,7 @@ void LoadCameraCtrl::LoadSceneInit() {
     ChapterController& chapterController = ChapterController::Instance();
     Chapter* chapter = chapterController.currentChapter;
     if (!chapter || chapter->CheckNeedDownload()) chapter = chapterController.GetChapterByArrayIndex(0);
-    Mission* mission = BackgroundMission(chapter);
+    Mission* mission = MissionBehindMainUi(chapter);
     const std::shared_ptr<const LevelInfo> level = mission ? mission->levelData() : nullptr;
     if (!level) return;
     mainUiMisson = mission;
@@ -74,7 +74,7 @@ void LoadCameraCtrl::ShowCamera() {
     if (currentCamera) currentCamera->SetActive(true); // continues its flight
     if (Device::quality() <= Quality::Medium) return;
     InitGlobalNpc& globalNpcs = InitGlobalNpc::Instance();
-    Mission* mission = BackgroundMission(ChapterController::Instance().currentChapter);
+    Mission* mission = MissionBehindMainUi(ChapterController::Instance().currentChapter);
     const std::shared_ptr<const LevelInfo> level = mission ? mission->levelData() : nullptr;
     globalNpcs.Create(level ? *level : LevelInfo());
     onHidden.Remove(&globalNpcs, &InitGlobalNpc::Dispose);

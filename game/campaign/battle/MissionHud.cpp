@@ -15,7 +15,7 @@
 namespace game {
 
 MissionHud::MissionHud(MissionBattle& battle)
-    : duelShotHandler_(
+    : replacedShotHandler_(
           std::exchange(Hunt().OnBulletResult, [this, &battle](const HuntShootMath&, const HuntShootScore&,
                                                                std::function<void()> onFinished) {
               onShotFinished_ = std::move(onFinished);
@@ -25,7 +25,7 @@ MissionHud::MissionHud(MissionBattle& battle)
 }
 
 MissionHud::~MissionHud() {
-    Hunt().OnBulletResult = duelShotHandler_;
+    Hunt().OnBulletResult = replacedShotHandler_;
     ShowRival(true);
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
 }

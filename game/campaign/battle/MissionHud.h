@@ -27,7 +27,7 @@ class MissionHud : public IBattleCtrl {
     void FinishShot(); // lets the rifle fire again
 
     std::function<void()> onShotFinished_;
-    const std::function<BattleHuntController::ShotHandler> duelShotHandler_;
+    const std::function<BattleHuntController::ShotHandler> replacedShotHandler_;
 };
 
 } // namespace game

@@ -27,14 +27,14 @@ namespace ScenePlaces {
 
 namespace {
 
-Ref<SceneObject> BattleChild(const char* name) {
+Ref<SceneObject> BattleControllerChild(const char* name) {
     Ref<SceneObject> battleController = Find("BattleController");
     return battleController ? battleController->Child(name) : nullptr;
 }
 
 template <class T>
 Ref<T> ScenePointComponent() {
-    Ref<SceneObject> scenePoint = BattleChild("BattleScenePoint");
+    Ref<SceneObject> scenePoint = BattleControllerChild("BattleScenePoint");
     return scenePoint ? scenePoint->Get<T>() : nullptr;
 }
 
@@ -43,10 +43,10 @@ constexpr const char* kDestroyContentName = "BattleDestroyContent";
 } // namespace
 
 Ref<SceneObject> propsTransform() {
-    return BattleChild("Props");
+    return BattleControllerChild("Props");
 }
 Ref<SceneObject> animatorTransform() {
-    return BattleChild("Animator");
+    return BattleControllerChild("Animator");
 }
 Ref<BattleScenePoint> battleScenePoint() {
     return ScenePointComponent<BattleScenePoint>();
@@ -56,7 +56,8 @@ Ref<BattleMoveItems> battleMoveItems() {
 }
 
 Ref<SceneObject> battleDestroyContent() {
-    if (Ref<SceneObject> existingContainer = BattleChild(kDestroyContentName)) return existingContainer;
+    if (Ref<SceneObject> existingContainer = BattleControllerChild(kDestroyContentName))
+        return existingContainer;
     Ref<SceneObject> battleController = Find("BattleController");
     return battleController ? Create(kDestroyContentName, battleController) : nullptr;
 }
@@ -64,7 +65,7 @@ Ref<SceneObject> battleDestroyContent() {
 // The other objects below "BattleController" stay, because they belong to the ground.
 void ClearSceneDesroyObj() {
     for (const char* childName : {kDestroyContentName, "Props", "Animator"})
-        if (Ref<SceneObject> container = BattleChild(childName))
+        if (Ref<SceneObject> container = BattleControllerChild(childName))
             for (SceneObject* child : container->Children()) Destroy(child);
 }
 

@@ -93,11 +93,11 @@ void FightingController::UnPause() {
 
 void FightingController::RegistRotation() {
     if (Ref<GamePlay> gamePlay = GamePlay::Instance())
-        gamePlay->OnGameLateUpdate.Add(this, &FightingController::AimChest);
+        gamePlay->OnGameLateUpdate.Add(this, &FightingController::TurnChestToTarget);
 }
 void FightingController::UnRegistRotation() {
     if (Ref<GamePlay> gamePlay = GamePlay::Instance())
-        gamePlay->OnGameLateUpdate.Remove(this, &FightingController::AimChest);
+        gamePlay->OnGameLateUpdate.Remove(this, &FightingController::TurnChestToTarget);
 }
 
 void FightingController::UpDateChestRotation(bool reset) {

@@ -74,7 +74,7 @@ class FightingController : public Object {
     void StartKillTimer(float seconds);
     void StopKillTimer();
     void OnKillTimerComplete(const Opponent& target);
-    void AimChest() { UpDateChestRotation(false); }
+    void TurnChestToTarget() { UpDateChestRotation(false); }
 
     HumanBase& owner_;
     Opponent target_;

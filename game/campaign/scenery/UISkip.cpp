@@ -17,7 +17,7 @@ Routine UISkip::CloseWhenOver(Ref<AnimatorObject> scene) {
     while (scene && !scene->isDone) co_await NextFrame();
     UIController& uiController = UIController::Instance();
     co_await Until([&uiController] { return !uiController.IsSwitching(); });
-    if (latestScene_ && !latestScene_->isDone) co_return; // the window belongs to the next scene by now
+    if (latestCutScene_ && !latestCutScene_->isDone) co_return; // the window belongs to the next scene by now
     const auto& openWindows = uiController.winList();
     if (std::ranges::find(openWindows, uiController.Get(WinName::UISkip)) != openWindows.end())
         uiController.CloseWin(WinName::UISkip);
@@ -25,7 +25,7 @@ Routine UISkip::CloseWhenOver(Ref<AnimatorObject> scene) {
 
 void UISkip::OpenFor(Ref<AnimatorObject> scene) {
     UIController::Instance().PopupWin(WinName::UISkip);
-    latestScene_ = scene;
+    latestCutScene_ = scene;
     StartOnRoot(CloseWhenOver(scene));
 }
 

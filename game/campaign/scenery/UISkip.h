@@ -17,7 +17,7 @@ class UISkip : public UIViewBase {
 
   private:
     static Routine CloseWhenOver(Ref<AnimatorObject> scene);
-    static inline Ref<AnimatorObject> latestScene_;
+    static inline Ref<AnimatorObject> latestCutScene_;
 };
 
 } // namespace game

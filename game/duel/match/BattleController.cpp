@@ -30,7 +30,7 @@ void BattleControllerBase::Clear() {
 
 // ---- The scene ----
 
-static Ref<SceneObject> BattleChild(const char* name) {
+static Ref<SceneObject> BattleControllerChild(const char* name) {
     Ref<SceneObject> battleObject = Find("BattleController");
     return battleObject ? battleObject->Child(name) : nullptr;
 }
@@ -48,20 +48,20 @@ AsyncLoadProcess BattleController::Init(AsyncLoadProcess process) {
 }
 
 Ref<SceneObject> BattleController::roleTransform() {
-    return BattleChild("Role");
+    return BattleControllerChild("Role");
 }
 Ref<SceneObject> BattleController::BattleStartTimelineMove() {
     Ref<SceneObject> role = roleTransform();
     return role ? role->Child(0) : nullptr;
 }
 Ref<SceneObject> BattleController::HuntPreyTime() {
-    return BattleChild("HuntPreyTime");
+    return BattleControllerChild("HuntPreyTime");
 }
 Ref<SceneObject> BattleController::aiTransform() {
-    return BattleChild("AICreator");
+    return BattleControllerChild("AICreator");
 }
 Ref<SceneObject> BattleController::effectTransform() {
-    return BattleChild("EffectPool");
+    return BattleControllerChild("EffectPool");
 }
 
 } // namespace game

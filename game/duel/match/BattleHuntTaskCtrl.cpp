@@ -33,11 +33,11 @@ namespace game {
 
 namespace {
 
-Ref<Role> HuntersRole() {
+Ref<Role> CurrentHunter() {
     return Player::player->role;
 }
 std::shared_ptr<SniperGunHunt> CurrentRifle() {
-    return HuntersRole() ? HuntersRole()->HuntRifle() : nullptr;
+    return CurrentHunter() ? CurrentHunter()->HuntRifle() : nullptr;
 }
 Ref<HuntHud> Hud() {
     return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -45,7 +45,7 @@ Ref<HuntHud> Hud() {
 BattleTimerCtrl& Clock() {
     return *Hunt().clock;
 }
-BattleAICtrl& Roster() {
+BattleAICtrl& AnimalRoster() {
     return *Hunt().animals;
 }
 
@@ -94,7 +94,7 @@ Routine BattleHuntTaskCtrl::RunNode() {
         _RoleOrderIndex = 0;
         co_await RunTurn();
         match_.OnNextEvent(&node, node);
-        HuntersRole()->camera->Reset();
+        CurrentHunter()->camera->Reset();
 
         _RoleOrderIndex = 1;
         co_await RunTurn();
@@ -119,7 +119,7 @@ Routine BattleHuntTaskCtrl::RunTurn() {
     Hunt().player->SwitchCanBeControl(false);
     if (_LasShootInfo && _LasShootInfo->IsKilled) co_await Seconds(2);
     co_await IEShowHitResult();
-    Roster().HideAllAI();
+    AnimalRoster().HideAllAI();
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
     co_await SwitchRole(_RoleOrder[1 - _RoleOrderIndex]);
 }
@@ -247,7 +247,7 @@ void BattleHuntTaskCtrl::PrepareKillReplay(AiHitShootInfo& animalRecord) {
 }
 
 bool BattleHuntTaskCtrl::CheckAllAiDead() const {
-    const auto& animals = Roster().CurrentNodeAIs;
+    const auto& animals = AnimalRoster().CurrentNodeAIs;
     return std::ranges::all_of(animals, [this](const Ref<AIBase>& each) {
         return !each || each == _LasShootInfo->Ai || each->isDead();
     });
@@ -295,7 +295,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, true);
     Clock().timeClock->Pause();
     GameDebug::Log(FormatText("Hunt OnRoleEnd  role={0}", CurrentRole()));
-    for (const Ref<AIBase>& animal : Roster().CurrentNodeAIs) {
+    for (const Ref<AIBase>& animal : AnimalRoster().CurrentNodeAIs) {
         if (!animal) continue;
         AiHitShootInfo& animalRecord = GetHitAiShootInfo(animal.Get());
         animalRecord.Evaluate = GetShootEvaluate(animalRecord.Scores);
@@ -317,7 +317,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
 Routine BattleHuntTaskCtrl::IEShowHitResult() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
     const Vector3 viewAngles = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
-    if (HuntersRole()) HuntersRole()->camera->environCamera->transform->SetEulerAngles(viewAngles);
+    if (CurrentHunter()) CurrentHunter()->camera->environCamera->transform->SetEulerAngles(viewAngles);
     if (_HitShow3D) _HitShow3D->Show();
     auto isPanelClosed = std::make_shared<bool>(false);
     if (auto hud = Hud()) {
@@ -337,7 +337,7 @@ Routine BattleHuntTaskCtrl::SwitchRole(E_Role nextRole) {
     Hunt().RoleAiScores.clear();
     Hunt().SetIsPlayerRound(nextRole == E_Role::Player);
 
-    Role& hunter = *HuntersRole();
+    Role& hunter = *CurrentHunter();
     _RoleGuns[CurrentRole()] = hunter.gun;
     if (hunter.gun) {
         hunter.gun->ActiveWeapon(false);

@@ -33,29 +33,29 @@ void BattleTimerCtrl::SetSpeed(float speed) {
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
     GameDebug::Log(FormatText("FreezeEnvironment:{0},Order:{1}", target, order));
     if (order < kForcedOrder) order = 0;
-    if (!MayChangeSpeed(timeScaleOrder_, order)) return;
+    if (!MayChangeSpeed(speedPriority_, order)) return;
     speedTween_.Kill();
-    timeScaleOrder_ = order;
+    speedPriority_ = order;
     SetSpeed(target);
 }
 
 void BattleTimerCtrl::UnFreezeEnvironment(int order) {
-    if (!MayChangeSpeed(timeScaleOrder_, order)) return;
+    if (!MayChangeSpeed(speedPriority_, order)) return;
     speedTween_.Kill();
-    timeScaleOrder_ = 0;
+    speedPriority_ = 0;
     SetSpeed(1);
 }
 
 Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, Curve curve, float seconds,
                                          std::function<void()> onComplete) {
     if (order < kForcedOrder) order = 0;
-    if (!MayChangeSpeed(timeScaleOrder_, order)) return {};
+    if (!MayChangeSpeed(speedPriority_, order)) return {};
     if (seconds <= 0) {
         FreezeEnvironment(target, order);
         return {};
     }
     speedTween_.Kill();
-    timeScaleOrder_ = order;
+    speedPriority_ = order;
     speedTween_ = TweenBetween(nullptr, gameSpeed_, target, seconds, [this](float speed) { SetSpeed(speed); })
                       .RealTime()
                       .Eased(std::move(curve))

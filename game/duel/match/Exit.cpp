@@ -16,7 +16,7 @@ namespace game {
 
 void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
     turnSetupRoutine_.Stop();
-    hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
+    huntController_.TellAll(&IBattleCtrl::OnTaskResult, true);
     if (!IsTutorial()) SettleMatch(rounds);
     Run(DelayWinResult(rounds));
     // Raised last: the match is settled by now, and its result is on the screen.
@@ -32,8 +32,8 @@ Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     else
         UIExitBattle();
     co_await RealSeconds(3);
-    hunt_.clock->FreezeEnvironment(0);
-    hunt_.animals->FreezeAllAIPuppet();
+    huntController_.clock->FreezeEnvironment(0);
+    huntController_.animals->FreezeAllAIPuppet();
 }
 
 // ---- The way back ----

@@ -42,24 +42,25 @@ static std::vector<const char*> ExtraControllerNames(const LevelInfo& level) {
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
     // New players shoot first, whatever the dice of an earlier match said.
-    : CurLevelInfo(std::move(level)), IsPlayerFirst(IsTutorial() || hunt.IsPlayerRound), hunt_(hunt) {
+    : CurLevelInfo(std::move(level)), IsPlayerFirst(IsTutorial() || hunt.IsPlayerRound),
+      huntController_(hunt) {
     // The battle calls its controllers in this order.
-    hunt_.Append(std::make_unique<BattleAICtrl>());
-    hunt_.Append(std::make_unique<BattlePlayerCtrl>());
-    hunt_.Append(std::make_unique<BattleHuntUICtrl>());
-    hunt_.Append(std::make_unique<BattleTimerCtrl>());
-    hunt_.Append(std::make_unique<BattleEffectCtrl>());
-    hunt_.Append(std::make_unique<BattleHuntRecoder>());
+    huntController_.Append(std::make_unique<BattleAICtrl>());
+    huntController_.Append(std::make_unique<BattlePlayerCtrl>());
+    huntController_.Append(std::make_unique<BattleHuntUICtrl>());
+    huntController_.Append(std::make_unique<BattleTimerCtrl>());
+    huntController_.Append(std::make_unique<BattleEffectCtrl>());
+    huntController_.Append(std::make_unique<BattleHuntRecoder>());
     for (const char* name : ExtraControllerNames(*CurLevelInfo))
         if (auto controller = ExtraControllers::Make(name, *CurLevelInfo))
-            hunt_.Append(std::move(controller));
-    hunt_.BattlePrepare(*CurLevelInfo);
+            huntController_.Append(std::move(controller));
+    huntController_.BattlePrepare(*CurLevelInfo);
 }
 
 HuntMatch::~HuntMatch() {
     for (RoutineHandle& routine : routines_) routine.Stop();
     TaskCtrl.reset();
-    hunt_.BattleControllerBase::Clear();
+    huntController_.BattleControllerBase::Clear();
 }
 
 RoutineHandle HuntMatch::Run(Routine routine) {
@@ -73,8 +74,8 @@ void HuntMatch::EquipRobot() {
     const auto& rifles = Rifles();
     const auto& bullets = Bullets();
     const bool isTutorial = IsTutorial();
-    auto firstRecordedTurn = hunt_.AiDatas.find(0);
-    const bool hasRecording = !isTutorial && firstRecordedTurn != hunt_.AiDatas.end();
+    auto firstRecordedTurn = huntController_.AiDatas.find(0);
+    const bool hasRecording = !isTutorial && firstRecordedTurn != huntController_.AiDatas.end();
     const int weaponID = hasRecording ? firstRecordedTurn->second.WeaponID : 0;
     const int bulletID = hasRecording ? firstRecordedTurn->second.BulletID : 0;
     AIWeapon = rifles.GetWeapon(weaponID);
@@ -95,16 +96,16 @@ void HuntMatch::RestartGame() {
     ResMgr::Instance().aiTransformCache.clear();
     AssetKit::ResMgr::Instance().UnloadAssets();
     EventCenter::Dispatch(ConstKey::Event_GameRestart);
-    hunt_.CurNodeIndex = 0;
-    hunt_.RoleAiScores.clear();
-    hunt_.BattleRoundEndAnimPlayEndCount = 0;
+    huntController_.CurNodeIndex = 0;
+    huntController_.RoleAiScores.clear();
+    huntController_.BattleRoundEndAnimPlayEndCount = 0;
     EquipRobot();
     for (const char* soundPath : {"Audio/penxue1", "Audio/penxue2"})
         hitSounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<SoundClip>(soundPath));
-    hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
+    huntController_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
     BattleController::Instance().GameStation = GameStation::Battle;
 
-    hunt_.IsPlayerRound = IsPlayerFirst;
+    huntController_.IsPlayerRound = IsPlayerFirst;
     TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, IsPlayerFirst);
     TaskCtrl->Begain();
     OnNextEvent(nullptr, CurLevelInfo->nodeInfos.front());
@@ -114,9 +115,9 @@ void HuntMatch::RestartGame() {
 // ---- The turns ----
 
 void HuntMatch::OnNextEvent(const NodeInfo* previousNode, const NodeInfo& node) {
-    hunt_.player->SwitchCanBeControl(false);
-    hunt_.TellAll(&IBattleCtrl::OnNextEvent, previousNode, node);
-    if (previousNode && previousNode != &node) ++hunt_.CurNodeIndex;
+    huntController_.player->SwitchCanBeControl(false);
+    huntController_.TellAll(&IBattleCtrl::OnNextEvent, previousNode, node);
+    if (previousNode && previousNode != &node) ++huntController_.CurNodeIndex;
     const E_RunPlace turnPosition = !previousNode           ? E_RunPlace::Normal
                                     : previousNode == &node ? E_RunPlace::RoleSwitch
                                                             : E_RunPlace::NodeStart;
@@ -135,8 +136,8 @@ Routine LogIfStuck(const char* stepName) {
 } // namespace
 
 Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition) {
-    GameDebug::Log(
-        FormatText("RunActionQueue-- {0} {1} {2}", turnPosition, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
+    GameDebug::Log(FormatText("RunActionQueue-- {0} {1} {2}", turnPosition, huntController_.CurNodeIndex,
+                              huntController_.IsPlayerRound));
     const bool isTutorial = IsTutorial();
     for (const auto& [name, step] : kHuntSteps) {
         GameDebug::Log(FormatText("RunActionQueue {0}", name));
@@ -149,9 +150,10 @@ Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition)
         co_await NextFrame();
     }
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
-    hunt_.clock->timeClock->Restart();
-    if (!isTutorial) hunt_.GetCtrl<BattleHuntRecoder>()->OnBattleStart(hunt_.IsPlayerRound, node);
-    hunt_.player->SwitchCanBeControl(hunt_.IsPlayerRound);
+    huntController_.clock->timeClock->Restart();
+    if (!isTutorial)
+        huntController_.GetCtrl<BattleHuntRecoder>()->OnBattleStart(huntController_.IsPlayerRound, node);
+    huntController_.player->SwitchCanBeControl(huntController_.IsPlayerRound);
 }
 
 } // namespace game

@@ -51,7 +51,7 @@ class HuntMatch {
     Routine RunActionQueue(const NodeInfo& node, E_RunPlace turnPosition);
     Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds); // shows the result of the match
 
-    BattleHuntController& hunt_;
+    BattleHuntController& huntController_;
     std::vector<RoutineHandle> routines_;
     RoutineHandle turnSetupRoutine_; // of the current turn
     bool isLeaving_ = false;

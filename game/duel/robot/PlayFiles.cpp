@@ -65,7 +65,7 @@ Json ParsePlaysOfLevel(const std::string& text, int levelID) {
     return found != playsByLevel.end() && found->is_object() ? std::move(*found) : Json();
 }
 
-void LogMissingLevel(int levelID) {
+void LogMissingPlays(int levelID) {
     GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", levelID));
 }
 
@@ -124,7 +124,7 @@ Routine FindPlays(int levelID, AIPaths paths, std::vector<ScoreFileInfo>& plays)
     do co_await NextFrame();
     while (pendingPlays.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     Json playsByRoutes = pendingPlays.get();
-    if (playsByRoutes.is_null()) co_return LogMissingLevel(levelID);
+    if (playsByRoutes.is_null()) co_return LogMissingPlays(levelID);
 
     Json routeNumbers;
     co_await LoadMapping(levelID, "ai_path_mapping.json", routeNumbers);
@@ -167,7 +167,7 @@ std::vector<ScoreFileInfo> LoadScoreMapping(int levelID, const AIPaths& paths) {
         return PlaysOnRoutes(playsByRoutes,
                              ParseObject(LoadFile(MappingFileName(levelID, "ai_path_mapping.json"))), paths,
                              levelID);
-    LogMissingLevel(levelID);
+    LogMissingPlays(levelID);
     return {};
 }
 

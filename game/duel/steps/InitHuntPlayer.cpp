@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-void PlaceRig(const PlayerInfo& playerInfo) {
+void PlaceHunter(const PlayerInfo& playerInfo) {
     if (Ref<Role> role = Player::player->role) role->SetPosDir(Vector3(0), Vector3(0));
     Ref<SceneObject> rig = BattleController::Instance().BattleStartTimelineMove();
     if (!rig) return;
@@ -49,7 +49,7 @@ Routine WarmUpShaders(Ref<Role> role) {
 
 Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace turnPosition) {
     if (!IsFirstTurn(turnPosition)) {
-        PlaceRig(node.playerInfo);
+        PlaceHunter(node.playerInfo);
         co_return;
     }
     Ref<Role>& role = Player::player->role;
@@ -59,7 +59,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace turnPosition
     if (node.playerInfo.useLastNode)
         role->ShowSelf(true);
     else
-        PlaceRig(node.playerInfo);
+        PlaceHunter(node.playerInfo);
     role->RemoveBuff(BuffID::InitPlayer);
     if (Display::Draws()) co_await WarmUpShaders(role);
     UIController::Instance().CloseLoading(0.5f, nullptr);

@@ -19,7 +19,7 @@ std::string GroundName(const SceneObject& hitObject) {
     return hitObject.name == "water" ? groundSounds->water : groundSounds->land;
 }
 
-EffectName GroundEffect(const std::string& groundName) {
+EffectName SurfaceEffect(const std::string& groundName) {
     if (groundName == "Grass") return EffectName::Hit_Grass;
     if (groundName == "Snow" || groundName == "Ice") return EffectName::Hit_Snow;
     if (groundName == "Sand") return EffectName::Hit_Sand;
@@ -33,7 +33,7 @@ void ShowGroundHit(const RayHit& hit, Vector3 shotDirection) {
     if (!groundName.empty())
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + groundName);
     auto* effects = Battle().effects;
-    auto dust = effects ? effects->Play(GroundEffect(groundName), hit.point) : nullptr;
+    auto dust = effects ? effects->Play(SurfaceEffect(groundName), hit.point) : nullptr;
     // Upwards, and a little back towards the shooter.
     if (dust) dust->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * shotDirection));
 }

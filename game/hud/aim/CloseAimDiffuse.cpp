@@ -12,13 +12,13 @@ REGISTER_COMPONENT(CloseAimDiffuse)
 void CloseAimDiffuse::OnCreated() {
     if (_Images.empty()) _Images = object->AllBelow<Image>(true);
     for (const Ref<Image>& each : _Images)
-        pieces_.push_back({each->Rectangle(), Normalized(Vector2(each->transform->LocalPosition())),
-                           each->Rectangle()->AnchoredPosition()});
+        crosshairParts_.push_back({each->Rectangle(), Normalized(Vector2(each->transform->LocalPosition())),
+                                   each->Rectangle()->AnchoredPosition()});
 }
 
 void CloseAimDiffuse::SetOffset(float offset) {
     _CurOffset = offset;
-    for (const Piece& piece : pieces_)
+    for (const Piece& piece : crosshairParts_)
         piece.rect->SetAnchoredPosition(piece.restPosition + piece.direction * offset);
 }
 

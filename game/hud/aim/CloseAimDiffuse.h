@@ -30,7 +30,7 @@ class CloseAimDiffuse : public Component {
         Vector2 direction, restPosition;
     };
     void SetOffset(float offset);
-    std::vector<Piece> pieces_;
+    std::vector<Piece> crosshairParts_;
     float _CurveTime = 0; // seconds since the shot
     float _CurOffset = 0; // how far the pieces are from their places now
     bool _IsAnim = false; // the pieces are moving

@@ -388,13 +388,13 @@ void SniperGunInputPart::ShowReticleIfScopeClosed() {
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
     for (Tween& each : std::exchange(animSliders, {})) each.Kill();
-    lastBreathTimer_.Cancel();
+    breathWarningTimer_.Cancel();
     if (BreathEnds) BreathEnds->SetActive(false);
     SniperGunHunt* rifle = Rifle();
     if (!isOpenAim || !rifle) return;
     const auto aimSeconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
                halfAimSeconds = aimSeconds / 2;
-    lastBreathTimer_ =
+    breathWarningTimer_ =
         After(aimSeconds - kLastBreathSeconds, engine::Clock::Real, [this, self = Ref<Component>(this)] {
             if (self) OnLastBreath();
         });

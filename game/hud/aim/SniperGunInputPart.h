@@ -119,7 +119,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     // isn't where the shot goes.
     bool isFingerOnPicture_ = false;
     std::vector<Tween> animSliders; // move the bars that show the time to aim
-    Cancellable lastBreathTimer_;
+    Cancellable breathWarningTimer_;
 };
 
 } // namespace game

@@ -127,7 +127,7 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
 
 void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayerTurn) {
     FillBulletCard();
-    Appear(PlayerBullet, isPlayerTurn && !hasCampaignGun_);
+    Appear(PlayerBullet, isPlayerTurn && !hasOtherGun_);
     Appear(AIBullet, !isPlayerTurn);
     BlackFlyTipRText->plain = true;
     BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
@@ -150,7 +150,7 @@ void HudUI_Hunt_GamePanel::FillBulletCard() {
 void HudUI_Hunt_GamePanel::OnGunChanged() {
     const Ref<Role> hunter = Player::player->role;
     const bool isCampaignGun = hunter && hunter->gun && !hunter->HuntRifle();
-    if (std::exchange(hasCampaignGun_, isCampaignGun) != isCampaignGun)
+    if (std::exchange(hasOtherGun_, isCampaignGun) != isCampaignGun)
         Appear(PlayerBullet, !isCampaignGun && Hunt().IsPlayerRound);
 }
 

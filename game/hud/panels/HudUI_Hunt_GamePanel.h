@@ -62,8 +62,8 @@ class HudUI_Hunt_GamePanel : public Component {
     Routine ShowClock(bool isRobotTurn);
 
     std::shared_ptr<Timer> turnTimer_;
-    int shownSeconds_ = 0;        // on the clock
-    bool hasCampaignGun_ = false; // the hunter holds another gun, which shows its own bullets
+    int shownSeconds_ = 0;     // on the clock
+    bool hasOtherGun_ = false; // the hunter holds another gun, which shows its own bullets
     RoutineHandle clockRoutine_;
     Tween noticePulse_; // runs while the notice is red
 };

@@ -99,8 +99,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     std::shared_ptr<const HuntingGround> ground_;
     TestLevelData testLevel_;
     RoutineHandle preparationRoutine_;
-    bool isRandomIcon_ = false; // shows random portraits
-    float randomTime_ = 0;      // seconds since the last random portrait
+    bool isShufflingPortraits_ = false; // shows random portraits
+    float secondsSincePortrait_ = 0;    // seconds since the last random portrait
 };
 
 REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)
@@ -108,7 +108,7 @@ REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)
 void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     preparationRoutine_.Stop();
-    isRandomIcon_ = false;
+    isShufflingPortraits_ = false;
     GameStartPanel->SetActive(false);
     Matching->SetActive(true);
     const auto search = args.As<RivalSearch>();
@@ -150,10 +150,10 @@ Routine HudUI_Hunt_GameStartPanel::PrepareMatch() {
     PlayUISound("matching1", true);
     ShowGround(*mission);
     co_await Seconds(0.3f);
-    isRandomIcon_ = true;
+    isShufflingPortraits_ = true;
     co_await Seconds(static_cast<float>(Random::Int(3, 6)));
 
-    isRandomIcon_ = false;
+    isShufflingPortraits_ = false;
     ShowRival();
     ShowSearchState(true);
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
@@ -243,10 +243,10 @@ void HudUI_Hunt_GameStartPanel::ShowRival() {
 }
 
 void HudUI_Hunt_GameStartPanel::OnUpdate() {
-    if (!isRandomIcon_ || aiIcons.empty()) return;
-    randomTime_ += Time::dt;
-    if (randomTime_ < 0.1f) return;
-    randomTime_ = 0;
+    if (!isShufflingPortraits_ || aiIcons.empty()) return;
+    secondsSincePortrait_ += Time::dt;
+    if (secondsSincePortrait_ < 0.1f) return;
+    secondsSincePortrait_ = 0;
     MatchingAIIcon->sprite = Random::Pick(aiIcons);
 }
 

@@ -145,14 +145,14 @@ static Routine VibratePattern(CommonSDK& sdk, std::vector<int64_t> timings, int 
         co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
         if (i + 1 < timings.size() || repeatIndex < 0 || repeatIndex >= static_cast<int>(timings.size()))
             continue;
-        co_await NextFrame(); // so that the loop can't freeze the game if all timings are 0
+        co_await NextFrame(); // so that the loop can't freeze the game if all durations are 0
         i = static_cast<size_t>(repeatIndex) - 1;
     }
 }
 
-void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeatIndex) {
+void CommonSDK::CreateWaveform(const std::vector<int64_t>& offOnMilliseconds, int repeatIndex) {
     vibrationRoutine_.Stop();
-    vibrationRoutine_ = StartOnRoot(VibratePattern(*this, timings, repeatIndex));
+    vibrationRoutine_ = StartOnRoot(VibratePattern(*this, offOnMilliseconds, repeatIndex));
 }
 
 // ---- Text ----

@@ -81,7 +81,7 @@ class CommonSDK {
     void CretePredefinedC(int effect); // 0 = tap, 1 = longer, 5 = longest
     void CreateOneShot(int64_t milliseconds, int amplitude);
     // Milliseconds off, on, off, and so on. Then repeats from index `repeatIndex`; -1 = doesn't repeat.
-    void CreateWaveform(const std::vector<int64_t>& timings, int repeatIndex);
+    void CreateWaveform(const std::vector<int64_t>& offOnMilliseconds, int repeatIndex);
 
     void RevocationUMP(); // asks the player again for consent to personalised ads
     void ContactUs() {}

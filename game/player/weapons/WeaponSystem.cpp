@@ -38,9 +38,9 @@ WeaponSystem::WeaponSystem() {
             numbers.resize(4);
             return Formula{numbers[0], numbers[1], numbers[2], numbers[3]};
         };
-        breakDamageFormula_ = readFormula(formulaConstants->value1);
-        breakTimeFormula_ = readFormula(formulaConstants->value2);
-        breakCostFormula_ = readFormula(formulaConstants->value3);
+        highLevelDamageFormula_ = readFormula(formulaConstants->value1);
+        highLevelTimeFormula_ = readFormula(formulaConstants->value2);
+        highLevelCostFormula_ = readFormula(formulaConstants->value3);
         costGrowthPerChapter_ = Util::ToFloat(formulaConstants->value4);
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
@@ -147,17 +147,18 @@ std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID,
 }
 
 int WeaponSystem::GetBreakLevelValue(float damage, float breakLevel) const {
-    return RoundToInt(breakDamageFormula_.c + (damage + breakDamageFormula_.a * breakLevel * breakLevel +
-                                               breakDamageFormula_.b * breakLevel));
+    return RoundToInt(highLevelDamageFormula_.c +
+                      (damage + highLevelDamageFormula_.a * breakLevel * breakLevel +
+                       highLevelDamageFormula_.b * breakLevel));
 }
 int WeaponSystem::GetBreakLevelCostTimeValue(float breakLevel) const {
-    return RoundToInt(breakTimeFormula_.Cubic(breakLevel));
+    return RoundToInt(highLevelTimeFormula_.Cubic(breakLevel));
 }
 int WeaponSystem::GetBreakLevelCostValue(float breakLevel, const WeaponInfo& weapon) const {
     auto chaptersAfterFirst = static_cast<float>(weapon.weaponData->breakChapter - 1);
     return RoundToInt(weapon.weaponData->breakCost *
                       ((costGrowthPerChapter_ * chaptersAfterFirst + 1) *
-                       static_cast<float>(RoundToInt(breakCostFormula_.Cubic(breakLevel)))));
+                       static_cast<float>(RoundToInt(highLevelCostFormula_.Cubic(breakLevel)))));
 }
 
 void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,

@@ -64,7 +64,7 @@ class WeaponSystem : public Object {
             return d + (c * level + (a * level * level * level + b * level * level));
         }
     };
-    Formula breakDamageFormula_, breakCostFormula_, breakTimeFormula_;
+    Formula highLevelDamageFormula_, highLevelCostFormula_, highLevelTimeFormula_;
     float costGrowthPerChapter_ = 0;
 };
 

@@ -94,7 +94,7 @@ float AudioController::PlayOneShotChangeSpeed(AudioName name, float seconds) {
 }
 
 float AudioController::Play(AudioName name, AudioType type, bool loop) {
-    if (type == AudioType::CAR) ++runningEngineCount_;
+    if (type == AudioType::CAR) ++playingCarCount_;
     return Play(name, *GetAudioSourceByType(type), loop);
 }
 
@@ -142,8 +142,8 @@ Routine AudioController::PlayOneByOne(std::vector<AudioName> names, AudioType ty
 
 void AudioController::Stop(AudioType type, bool immediately) {
     if (type == AudioType::CAR) {
-        runningEngineCount_ = immediately ? 0 : std::max(runningEngineCount_ - 1, 0);
-        if (runningEngineCount_ > 0) return;
+        playingCarCount_ = immediately ? 0 : std::max(playingCarCount_ - 1, 0);
+        if (playingCarCount_ > 0) return;
     }
     Ref<AudioSource> source = GetAudioSourceByType(type);
     source->Stop();

@@ -74,7 +74,7 @@ class AudioController : public Singleton<AudioController> {
     std::map<AudioType, std::vector<RoutineHandle>> playlistRoutines_;
     float musicVolume_ = 1, effectVolume_ = 1;
     bool areEffectsMuted_ = false;
-    int runningEngineCount_ = 0;
+    int playingCarCount_ = 0;
 };
 
 } // namespace game

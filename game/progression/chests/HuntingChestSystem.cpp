@@ -100,7 +100,7 @@ float TierBonus() {
     return tier ? tier->buff : 0;
 }
 
-Tally PickRandomRifleCards(const HuntingChest& chest) {
+Tally PickRandomPieces(const HuntingChest& chest) {
     using enum ChestRolls::Pool;
     const RiflePool greenPool = MakeRiflePool(chest, Green), bluePool = MakeRiflePool(chest, Blue),
                     otherPool = MakeRiflePool(chest, Other);
@@ -144,7 +144,7 @@ Tally PickRandomBullets(const HuntingChest& chest) {
 
 Rewards RollContents(const HuntingChest& chest) {
     Rewards rewards;
-    for (auto [rifleId, count] : PickRandomRifleCards(chest))
+    for (auto [rifleId, count] : PickRandomPieces(chest))
         rewards.push_back({.AwardType = ChestAwardType::WeaponDebris,
                            .WeaponDebrisID = rifleId,
                            .WeaponDebrisCount = count});

@@ -90,7 +90,7 @@ void DownloadMgr::Dispose() {
     for (const Download_& each : std::exchange(downloadingList, {})) each->Dispose();
     downloadDic.clear();
     downloaderDIC.clear();
-    textCallbacks_.clear();
+    textDownloadCallbacks_.clear();
 }
 
 DownloadMgr* DownloadMgr::FindManager() {
@@ -230,7 +230,7 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
 
 void DownloadMgr::DownloadNetworkText(const std::string& address,
                                       std::function<void(const std::string&)> callback, DownloadPriorty) {
-    auto& waitingCallbacks = textCallbacks_[address];
+    auto& waitingCallbacks = textDownloadCallbacks_[address];
     waitingCallbacks.push_back(std::move(callback));
     if (waitingCallbacks.size() > 1) return;
     auto fetchText = [](std::string textAddress) -> Routine {
@@ -239,8 +239,8 @@ void DownloadMgr::DownloadNetworkText(const std::string& address,
         DownloadMgr* mgr = FindManager();
         if (!mgr) co_return;
         // A callback may request the same text again.
-        const auto callbacks = std::exchange(mgr->textCallbacks_[textAddress], {});
-        mgr->textCallbacks_.erase(textAddress);
+        const auto callbacks = std::exchange(mgr->textDownloadCallbacks_[textAddress], {});
+        mgr->textDownloadCallbacks_.erase(textAddress);
         for (const auto& each : callbacks)
             if (each) each(request->Answer().ok ? request->Answer().body : "");
     };

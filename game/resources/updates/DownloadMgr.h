@@ -75,11 +75,11 @@ class DownloadMgr : public GameSystemManager {
     }
     template <class Weapon> // downloads the files nevertheless; the game doesn't need that
     static Download_ DownloadSpanWeapon(const Weapon& weapon) {
-        return FetchWeaponFiles(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+        return FetchWeaponFiles(weapon.weaponID, weapon.name, HasTimeLineFile(weapon));
     }
     template <class Weapon> // whether these files have been downloaded
     static bool WeaponFileExit(const Weapon& weapon) {
-        return HasWeaponFiles(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+        return HasWeaponFiles(weapon.weaponID, weapon.name, HasTimeLineFile(weapon));
     }
 
     // ---- The index ----
@@ -95,7 +95,7 @@ class DownloadMgr : public GameSystemManager {
     static constexpr size_t maxDownloadCount = 10; // at the same time
     static DownloadMgr* FindManager();
     template <class Weapon>
-    static bool HasTimeLine(const Weapon& weapon) { // hunting rifles don't have one
+    static bool HasTimeLineFile(const Weapon& weapon) { // hunting rifles don't have one
         if constexpr (requires { weapon.showTimeLine; })
             return weapon.showTimeLine;
         else
@@ -119,7 +119,7 @@ class DownloadMgr : public GameSystemManager {
     std::deque<Download_> waitList;
     std::vector<Download_> downloadingList;
     // Callbacks by address.
-    std::map<std::string, std::vector<std::function<void(const std::string&)>>> textCallbacks_;
+    std::map<std::string, std::vector<std::function<void(const std::string&)>>> textDownloadCallbacks_;
     bool IsRuningUpdate = false; // whether `OnGameUpdate` is called in each frame
 };
 

@@ -27,7 +27,7 @@ REFLECT_ENUM(E_WeaponSort, None, Damage, MuzzleSpeed, ScoreAdd, Aim, BulletTime,
 
 namespace {
 
-int UnlockGroundId(const HunterWeaponInfo& rifle) {
+int UnlockingGroundId(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
 }
 
@@ -111,7 +111,7 @@ void HunterWeaponCell::OnCreated() {
 
 // Whether the player owns the rifle or has ever unlocked its ground.
 bool HunterWeaponCell::IsDiscovered() const {
-    const int groundId = UnlockGroundId(*rifle_);
+    const int groundId = UnlockingGroundId(*rifle_);
     return rifle_->IsOwner || groundId <= 1 || KeptOpenGround(Player::player->UID, groundId);
 }
 
@@ -133,7 +133,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     WeaponIcon->object->SetActive(isDiscovered);
     for (const Ref<SceneObject>& info : Infos) info->SetActive(isDiscovered);
     NotFind->SetActive(!isDiscovered);
-    NotFindText->text = FormatText(Words("hunt_084"), UnlockGroundId(rifle));
+    NotFindText->text = FormatText(Words("hunt_084"), UnlockingGroundId(rifle));
 
     Level->SetActive(isOwned && !isHighestLevel);
     LevelText->text = std::to_string(rifle.Level);
@@ -147,7 +147,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     New->SetActive(isDiscovered && isOwned && !KeptSeenRifle(rifle_->WeaponId));
     ClickUnlock->SetActive(isDiscovered && !isOwned && hasEnoughPieces);
     Lock->SetActive(isDiscovered && !isOwned && !hasEnoughPieces);
-    LockText->text = Words("hunt_001") + " " + std::to_string(UnlockGroundId(rifle));
+    LockText->text = Words("hunt_001") + " " + std::to_string(UnlockingGroundId(rifle));
     LevelUp->SetActive(isOwned && hasEnoughPieces);
     for (const char* childName : {"Icon", "Label"}) // greyed if the player can't afford the level
         LevelUp->Child(childName)->Get<Graphic>()->greyed = !Rifles().CanLevelUp(rifle.WeaponId);
@@ -202,7 +202,7 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
     std::vector<HunterWeaponInfo*> rifles;
     for (const auto& rifle : Rifles().weaponList) rifles.push_back(rifle.get());
     auto isLocked = [=](HunterWeaponInfo* rifle) {
-        return !rifle->IsOwner && UnlockGroundId(*rifle) > newestGroundId;
+        return !rifle->IsOwner && UnlockingGroundId(*rifle) > newestGroundId;
     };
     auto firstLocked = std::stable_partition(rifles.begin(), rifles.end(), std::not_fn(isLocked));
     auto sortDescending = [](auto from, auto to, auto keyOf) {
@@ -214,7 +214,7 @@ void BuyingHunterWeaponsUI::ShowSorted(const Sorting& sorting) {
     if (sorting.IsDefault()) {
         sortDescending(rifles.begin(), rifles.end(), [&](HunterWeaponInfo* rifle) {
             return SortKey(!isLocked(rifle), rifle->IsOwner,
-                           rifle->IsOwner ? rifle->IsEquip : -UnlockGroundId(*rifle), rifle->Power);
+                           rifle->IsOwner ? rifle->IsEquip : -UnlockingGroundId(*rifle), rifle->Power);
         });
     } else {
         // A quirk: after the player has switched off the key in "Then by", sorting by power uses the rifles'

@@ -73,7 +73,7 @@ class HunterBulletInfoView : public UIViewBase {
     HunterBulletInfo* curInfo = nullptr;     // the bullets that are shown
     std::vector<PurchaseItem*> targetItem;   // packs for diamonds, by slot
     PurchaseItem* curPurchaseItem = nullptr; // the pack that is offered for money
-    bool mayShowOffers = true, areBulletsUsedUp = false;
+    bool mayShowOffers = true, wasOpenedForUsedUpBullets = false;
 };
 
 REGISTER_COMPONENT(HunterBulletInfoView)
@@ -91,7 +91,7 @@ void HunterBulletInfoView::Refresh(const WinArgs& args) {
     if (const auto* page = args.Get<BulletPage>()) {
         curInfo = page->bullet;
         mayShowOffers = !page->withoutOffer;
-        areBulletsUsedUp = page->isUsedUp;
+        wasOpenedForUsedUpBullets = page->isUsedUp;
         curPurchaseItem = nullptr;
     }
     if (!curInfo) curInfo = Bullets().currentBullet;
@@ -114,7 +114,7 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     penetration->text = ToText(bullet.Penetration) + "m";
     diamondText->text = MoneyCount::AmountText(HunterPlayer::hunterPlayer->HunterDiamond);
 
-    const bool isUsedUpNoticeShown = areBulletsUsedUp && !hasBullets;
+    const bool isUsedUpNoticeShown = wasOpenedForUsedUpBullets && !hasBullets;
     equip->SetActive(curInfo->IsEquip);
     EquipBtn->SetActive(hasBullets && !curInfo->IsEquip);
     LockRight->SetActive(!isUsedUpNoticeShown && !EquipBtn->ActiveSelf());
@@ -222,7 +222,7 @@ void HunterBulletInfoView::EquipBullet() {
 }
 
 void HunterBulletInfoView::OnPhysicalBack() {
-    if (areBulletsUsedUp) {
+    if (wasOpenedForUsedUpBullets) {
         CloseSelf();
         UIController::Instance().OpenWin(WinName::HunterMainUI);
         EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack);

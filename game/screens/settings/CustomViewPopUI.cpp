@@ -49,7 +49,7 @@ class CustomViewPopUI : public UIViewBase {
   private:
     using Controls = std::map<std::string, Ref<CustomChange>>;
     Controls FindControls(const Ref<SceneObject>& layout);
-    Controls& LayoutControls() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
+    Controls& ShownControls() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
 
     void InitInfo(bool isPvp);                             // loads the saved layout
     void exchanged(bool isPvp);                            // shows that layout
@@ -153,7 +153,7 @@ void CustomViewPopUI::OnexchangeBtn() {
 }
 
 void CustomViewPopUI::OnsaveBtn() {
-    for (const auto& [name, control] : LayoutControls()) control->SaveInfo(isPVP);
+    for (const auto& [name, control] : ShownControls()) control->SaveInfo(isPVP);
     PlayerSetting::playerSetting->SetCustomInfo(isPVP);
     BlackFlyTipSpawner::Show(Words("Buju011"));
     isChange = false;
@@ -202,8 +202,8 @@ void CustomViewPopUI::AskToSave(const std::string& question, bool canClose, Acti
 // ---- The selected control ----
 
 void CustomViewPopUI::SetCurrentSelect(const std::string& controlName) {
-    for (const auto& [name, control] : LayoutControls()) control->SetKuang(name == controlName);
-    currentChange = LayoutControls().at(controlName);
+    for (const auto& [name, control] : ShownControls()) control->SetKuang(name == controlName);
+    currentChange = ShownControls().at(controlName);
     ShowSliderValues();
 }
 

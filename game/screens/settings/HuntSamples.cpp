@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // False in the viewer, which shows the layout's own texts.
-bool HasPlayer() {
+bool HasPlayerData() {
     return CultivateSystem::Instance().hunterWeaponSystem != nullptr;
 }
 
@@ -19,7 +19,7 @@ class SampleBullets : public Component {
     std::vector<Ref<Image>> Bullet;
 
     void OnEnabled() override {
-        if (!HasPlayer() || !Bullets().currentBullet) return;
+        if (!HasPlayerData() || !Bullets().currentBullet) return;
         const HunterBullet& bullet = *Bullets().currentBullet->hunterBullet;
         BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}.Fill(
             bullet);
@@ -35,7 +35,7 @@ class SampleZoom : public Component {
     Ref<Text> Zoom;
 
     void OnEnabled() override {
-        const HunterWeaponInfo* rifle = HasPlayer() ? Rifles().currentWeapon : nullptr;
+        const HunterWeaponInfo* rifle = HasPlayerData() ? Rifles().currentWeapon : nullptr;
         if (rifle && rifle->HunterWeaponUpgrade)
             Zoom->text = "X" + std::to_string(rifle->HunterWeaponUpgrade->zoom);
     }

@@ -65,7 +65,7 @@ class GiftBagUI : public UIViewBase {
 
     NewGiftType currentType = NewGiftType::HunterChest; // the selected tab
     std::vector<MovablePart> movableParts_;             // the tabs' contents, then the tabs
-    int shownContentCount_ = 1;                         // contents shown at the same time
+    int maxVisibleContents_ = 1;                        // contents shown at the same time
     MoneyCount goldDisplay_, diamondDisplay_;
 };
 
@@ -135,13 +135,13 @@ int GiftBagUI::FittingContentCount() const {
 }
 
 void GiftBagUI::PlaceContents() {
-    shownContentCount_ = FittingContentCount();
-    const float topOffset = kContentHeight * static_cast<float>(shownContentCount_ - 1) / 2;
+    maxVisibleContents_ = FittingContentCount();
+    const float topOffset = kContentHeight * static_cast<float>(maxVisibleContents_ - 1) / 2;
     movableParts_[kTabCount].MoveUp(topOffset);
     for (int i = 0, visibleCount = 0; i < kTabCount; ++i) {
         const int tab = (static_cast<int>(currentType) + i) % kTabCount;
         const bool isVisible =
-            visibleCount < shownContentCount_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
+            visibleCount < maxVisibleContents_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
         Content(tab)->object->SetActive(isVisible);
         if (isVisible)
             movableParts_[static_cast<size_t>(tab)].MoveUp(
@@ -150,7 +150,7 @@ void GiftBagUI::PlaceContents() {
 }
 
 void GiftBagUI::OnUpdate() {
-    if (shownContentCount_ != FittingContentCount())
+    if (maxVisibleContents_ != FittingContentCount())
         OnTabClick(static_cast<int>(currentType)); // the window was resized
 }
 

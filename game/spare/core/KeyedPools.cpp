@@ -48,7 +48,7 @@ void IPoolObject::Dispose() {
 // ---- A pool ----
 
 PoolBase::PoolBase(std::string name, int maxItemCount, ComponentGetter getPoolObject)
-    : PoolName(std::move(name)), getPoolObject_(getPoolObject) {
+    : PoolName(std::move(name)), findPoolComponent_(getPoolObject) {
     ItemMaxCount = maxItemCount;
 }
 
@@ -59,7 +59,7 @@ std::string PoolBase::TemplatePath(const std::string& key) const {
 Ref<IPoolObject> PoolBase::CreateObject(Ref<SceneObject> templateObject, const std::string& key,
                                         Ref<SceneObject> parent) {
     Ref<SceneObject> copy = Instantiate(templateObject, parent);
-    Ref<IPoolObject> poolObject = getPoolObject_(*copy);
+    Ref<IPoolObject> poolObject = findPoolComponent_(*copy);
     if (poolObject)
         poolObject->OnCreat(key);
     else

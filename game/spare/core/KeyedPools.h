@@ -90,7 +90,7 @@ class PoolBase : public IPool {
     Ref<IPoolObject> CreateObject(Ref<SceneObject> templateObject, const std::string& key,
                                   Ref<SceneObject> parent);
 
-    const ComponentGetter getPoolObject_;
+    const ComponentGetter findPoolComponent_;
     std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free objects by name
 };
 

@@ -21,14 +21,14 @@ class TimeoutAsyncOperation {
     bool IsTimeout = false; // true if it wasn't done in time
     bool IsBusy() {
         const bool isWorking = isBusy_();
-        IsTimeout = isWorking && Time::realTime - begainTime_ >= timeout_;
+        IsTimeout = isWorking && Time::realTime - waitStartTime_ >= timeout_;
         return isWorking && !IsTimeout;
     }
 
   private:
     std::function<bool()> isBusy_;
-    int timeout_;                        // seconds
-    double begainTime_ = Time::realTime; // when the wait began
+    int timeout_;                           // seconds
+    double waitStartTime_ = Time::realTime; // when the wait began
 };
 
 } // namespace game

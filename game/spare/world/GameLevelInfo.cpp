@@ -35,7 +35,7 @@ std::vector<GameTaskAiPointInfo> ConvertPoints(const std::vector<GameAIData_2>& 
     return points;
 }
 
-std::vector<GameTaskAiGoodInfo> ConvertGoods(const std::vector<GameAiGoodData>& records) {
+std::vector<GameTaskAiGoodInfo> ConvertBodyParts(const std::vector<GameAiGoodData>& records) {
     if (!records.empty()) return ConvertAll<GameTaskAiGoodInfo>(records);
     std::vector<GameTaskAiGoodInfo> defaultGoods;
     for (int part = static_cast<int>(PartType::Head); part <= static_cast<int>(PartType::Face); ++part)
@@ -97,7 +97,7 @@ GameTaskAIInfo::GameTaskAIInfo(const GameAIData_1& data)
       isDead(data.isDead), registerEvent(ConvertAll<PropsEvent>(data.registerEvent)),
       creatPoints(ConvertPoints(data.creatPoints)), attackPoints(ConvertPoints(data.attackPoints)),
       hidePoints(ConvertPoints(data.hidePoints)), retreatPoints(ConvertPoints(data.retreatPoints)),
-      patroPoints(ConvertPoints(data.patrolPoints)), goodInfo(ConvertGoods(data.goodData)) {}
+      patroPoints(ConvertPoints(data.patrolPoints)), goodInfo(ConvertBodyParts(data.goodData)) {}
 
 GameTaskPlayerInfo::GameTaskPlayerInfo(const GamePlayerData& data)
     : pos(ParseVector(data.playerPos)), dir(ParseVector(data.playerDir)),

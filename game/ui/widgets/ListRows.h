@@ -22,29 +22,29 @@ class ListRows {
 
     // Returns a row and shows it. A reused row still has its old content.
     Cell& At(size_t index) {
-        while (cells_.size() <= index)
-            cells_.push_back(Instantiate(templateRow_->object, parent_)->template Get<Cell>());
-        cells_[index]->object->SetActive(true);
-        return *cells_[index];
+        while (rows_.size() <= index)
+            rows_.push_back(Instantiate(templateRow_->object, parent_)->template Get<Cell>());
+        rows_[index]->object->SetActive(true);
+        return *rows_[index];
     }
     void HideFrom(size_t index) {
-        for (; index < cells_.size(); ++index) cells_[index]->object->SetActive(false);
+        for (; index < rows_.size(); ++index) rows_[index]->object->SetActive(false);
     }
 
     void EachShown(const std::function<void(Cell&)>& action) {
-        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i) action(*cells_[i]);
+        for (size_t i = 0; i < rows_.size() && rows_[i]->object->ActiveSelf(); ++i) action(*rows_[i]);
     }
 
     // Fades in the visible rows, one after the other.
     void FadeIn() {
-        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i)
-            game::FadeIn(cells_[i]->object, i);
+        for (size_t i = 0; i < rows_.size() && rows_[i]->object->ActiveSelf(); ++i)
+            game::FadeIn(rows_[i]->object, i);
     }
 
   private:
     const Ref<Cell>& templateRow_;
     const Ref<SceneObject>& parent_;
-    std::vector<Ref<Cell>> cells_;
+    std::vector<Ref<Cell>> rows_;
 };
 
 } // namespace game

@@ -15,13 +15,13 @@ void SpriteRenderersDoColor::OnCreated() {
         if (picture) picture->color.a = 0;
 }
 
-static Routine ShowOnceSceneExists(Ref<SceneObject> node) {
+static Routine ShowWhenCameraExists(Ref<SceneObject> node) {
     co_await Until([=] { return !node || LoadCameraCtrl::Instance().currentCamera; });
     if (node) node->SetActive(true);
 }
 
 void SpriteRenderersDoColor::ShowSprite() {
-    StartOnRoot(ShowOnceSceneExists(object));
+    StartOnRoot(ShowWhenCameraExists(object));
 }
 
 void SpriteRenderersDoColor::FadePictures(float alpha) {

@@ -50,7 +50,7 @@ void UIBtnBase::OnClicked() {
 }
 
 void UIBtnBase::ReleaseButton() {
-    isPointed_ = false;
+    isFingerHolding_ = false;
     m_pointTime = 0;
     RunHandlers(releaseHandlers_);
 }
@@ -58,7 +58,7 @@ void UIBtnBase::ReleaseButton() {
 void UIBtnBase::OnPointerDown(PointerEvent& event) {
     Button::OnPointerDown(event);
     if (!IsHeld()) return;
-    isPointed_ = true;
+    isFingerHolding_ = true;
     m_pointTime = 0;
     RunHandlers(pressHandlers_);
 }
@@ -70,7 +70,7 @@ void UIBtnBase::OnPointerUp(PointerEvent& event) {
 
 void UIBtnBase::OnDisabled() {
     Button::OnDisabled();
-    if (isPointed_ && (!IsPressed() || isDetective)) ReleaseButton();
+    if (isFingerHolding_ && (!IsPressed() || isDetective)) ReleaseButton();
 }
 
 void UIBtnBase::OnCancel() {
@@ -81,7 +81,7 @@ void UIBtnBase::OnCancel() {
 
 void UIBtnBase::OnUpdate() {
     Button::OnUpdate();
-    if (isPointed_ || isDetective) {
+    if (isFingerHolding_ || isDetective) {
         m_pointTime += pointTimeIgnoreTimeScale ? Time::realDt : Time::dt;
         auto copy = holdHandlers_;
         for (const auto& handler : copy) Guarded("a button's handler", this, [&] { handler(m_pointTime); });

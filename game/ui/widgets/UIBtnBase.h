@@ -55,7 +55,7 @@ class UIBtnBase : public Button {
     }
 
     Ref<UIViewBase> window; // the window that contains the button
-    bool isPointed() const { return isPointed_; }
+    bool isPointed() const { return isFingerHolding_; }
     float pointTime() const { return m_pointTime; }
 
     void OnCreated() override;
@@ -87,8 +87,8 @@ class UIBtnBase : public Button {
 
     Handlers clickHandlers_, pressHandlers_, releaseHandlers_, enterHandlers_, exitHandlers_;
     std::vector<std::function<void(float)>> holdHandlers_;
-    float m_pointTime = 0;   // seconds since the press
-    bool isPointed_ = false; // a finger holds the button
+    float m_pointTime = 0;         // seconds since the press
+    bool isFingerHolding_ = false; // a finger holds the button
 };
 
 } // namespace game

@@ -9,8 +9,8 @@
 
 namespace game {
 
-UIModel::UIModel(WinName name, bool isPreloaded) : m_winName(name) {
-    if (isPreloaded)
+UIModel::UIModel(WinName name, bool mustPreload) : m_winName(name) {
+    if (mustPreload)
         UIController::AsyncLoadUI(
             name, [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
 }

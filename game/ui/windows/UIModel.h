@@ -16,7 +16,7 @@ REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale) // how a win
 
 class UIModel {
   public:
-    UIModel(WinName name, bool isPreloaded);
+    UIModel(WinName name, bool mustPreload);
     UIModel(const UIModel&) = delete;
 
     WinName winName() const { return m_winName; }

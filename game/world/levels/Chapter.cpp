@@ -10,7 +10,7 @@
 
 namespace game {
 
-static std::vector<WeaponInfo*> UnlockedWeapons(int chapterNumber) {
+static std::vector<WeaponInfo*> WeaponsUnlockedIn(int chapterNumber) {
     std::vector<WeaponInfo*> weapons;
     for (const auto& weapon : CultivateSystem::Instance().weaponSystem->weaponList)
         if (weapon->weaponData->unlock_chapter == chapterNumber) weapons.push_back(weapon.get());
@@ -23,7 +23,7 @@ Chapter::Chapter(const ChapterData& row, bool isPlayable)
       MultipleHitsBattleLock(IsLockMode(row, ModeType::MultipleHits)),
       SneakINBattleLock(IsLockMode(row, ModeType::SneakIn)),
       rewardBattleLock(IsLockMode(row, ModeType::Reward)),
-      PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(UnlockedWeapons(row.num)) {
+      PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(WeaponsUnlockedIn(row.num)) {
     auto missionRows = [this](int playMode) {
         return Table<MissionData>().WhereList([=, this](const MissionData& missionRow) {
             return missionRow.chapterID == chapterID && missionRow.playMode == playMode;

@@ -26,7 +26,7 @@ class BattleCamera : public Component {
   private:
     void SetFov(float degrees);
     Tween zoomTween_;
-    bool isZoomHidden_ = false;
+    bool isZoomSuspended_ = false;
 };
 
 class PlayerCamera : public BattleCamera { // draws the hands and the rifle

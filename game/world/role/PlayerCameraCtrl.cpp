@@ -15,13 +15,13 @@ void BattleCamera::OnCreated() {
 }
 
 void BattleCamera::SetFov(float degrees) {
-    camera->fieldOfView = isZoomHidden_ ? normalFov : degrees;
+    camera->fieldOfView = isZoomSuspended_ ? normalFov : degrees;
     camera->samples = camera->fieldOfView < normalFov ? 4 : 0; // edges must be smooth in the scope
     cameraFov = degrees;
 }
 
 void BattleCamera::HideZoom(bool isHidden) {
-    isZoomHidden_ = isHidden;
+    isZoomSuspended_ = isHidden;
     SetFov(cameraFov);
 }
 
@@ -37,7 +37,7 @@ void BattleCamera::FovForwardHunt(float seconds, float targetFov, bool realTime)
 
 void BattleCamera::Reset() {
     zoomTween_.Kill();
-    isZoomHidden_ = false;
+    isZoomSuspended_ = false;
     SetFov(normalFov);
 }
 

@@ -89,11 +89,11 @@ void ChangeNodes(Json& root, const Json& changes) {
     ApplyChanges(root);
 }
 
-void AddRowsAsPieces(const Json& node, std::map<std::string, Json>& pieces) {
+void MakeRowsReusable(const Json& node, std::map<std::string, Json>& pieces) {
     if (!node.contains("nodes")) return;
     for (const Json& child : node["nodes"]) {
         if (TextValue(child, "kind") == "row") pieces[TextValue(child, "name")] = child;
-        AddRowsAsPieces(child, pieces);
+        MakeRowsReusable(child, pieces);
     }
 }
 
@@ -268,7 +268,7 @@ Json Layouts::ExpandPieces(Json node) {
     if (node.contains("samples")) {
         for (Json& sample : node["samples"]) {
             sample["sample"] = true;
-            if (hasSamples_) children.push_back(sample);
+            if (includesSamples_) children.push_back(sample);
         }
         if (!node["samples"].empty()) node["row"] = node["samples"][0]["at"]; // all have the same size
         node.erase("samples");
@@ -300,12 +300,12 @@ Json Layouts::ExpandPieces(Json node) {
 
 Json Layouts::Template(const std::string& window, const std::string& state, bool hasSamples) {
     Json layout = ReadLayout(window);
-    hasSamples_ = hasSamples;
+    includesSamples_ = hasSamples;
     pieces_.clear();
     for (const auto& [name, piece] : sharedLayout_.at("pieces").items()) pieces_[name] = piece;
     if (layout.contains("pieces"))
         for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
-    AddRowsAsPieces(layout, pieces_);
+    MakeRowsReusable(layout, pieces_);
     Json root = ExpandPieces({{"name", window},
                               {"kind", "group"},
                               {"at", {0, 0, 2160, 1080}},
@@ -449,7 +449,7 @@ std::string Layouts::PictureLocation(const std::string& name) const {
     if (name.starts_with("portraits/portrait-"))
         return kInterfaceFolder + "Jibie/touxiang_" + fmt::format("{:03}", std::stoi(name.substr(19)) + 1);
     if (const Json& samplePictures = sharedLayout_.at("samplePictures");
-        hasSamples_ && samplePictures.contains(name))
+        includesSamples_ && samplePictures.contains(name))
         return kInterfaceFolder + samplePictures[name].get<std::string>();
     if (name.starts_with("icons/")) return kInterfaceFolder + "Icons/" + name.substr(6);
     if (name.starts_with("emoji/")) return kInterfaceFolder + "NewHuntUI/Common/" + name.substr(6);
@@ -521,7 +521,7 @@ void Layouts::WriteCutMask(const Json& node, Json& output) {
 
 // For images that the game renders itself, such as a 3D model.
 void Layouts::WriteRawImage(const Json& node, Json& output) {
-    if (hasSamples_ && !SpriteLocation(node).empty()) return WriteImage(node, output);
+    if (includesSamples_ && !SpriteLocation(node).empty()) return WriteImage(node, output);
     Components(output).push_back({{"type", "RawImage"}, {"covers", node.contains("cut")}});
     WriteCutMask(node, output);
 }
@@ -532,7 +532,7 @@ void Layouts::WriteText(const Json& node, Json& output) {
     static const std::map<std::string, std::string> verticalAlignments{
         {"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
     std::string defaultText = TextValue(node, "text"), languageKey = TextValue(node, "key");
-    if (hasSamples_ && translate) defaultText = translate(defaultText, languageKey);
+    if (includesSamples_ && translate) defaultText = translate(defaultText, languageKey);
     Json text{{"type", "Text"},
               {"text", defaultText},
               {"font", node["font"]},
@@ -552,7 +552,7 @@ void Layouts::WriteText(const Json& node, Json& output) {
         text["smallestSize"] = std::round(node["size"].get<double>() / 2);
     if (node.contains("valign")) text["vertical"] = verticalAlignments.at(TextValue(node, "valign"));
     Components(output).push_back(text);
-    if (!hasSamples_ && !languageKey.empty() && engine::ComponentType::Find("Label"))
+    if (!includesSamples_ && !languageKey.empty() && engine::ComponentType::Find("Label"))
         Components(output).push_back(
             {{"type", "Label"}, {"Key", languageKey}, {"StringDefault", defaultText}});
 }
@@ -616,7 +616,7 @@ void Layouts::WriteInputField(const Json& node, Json& output) {
     std::vector<std::string> textNames; // first that of the hint, then that of the value
     for (const Json& child : node.at("nodes"))
         if (TextValue(child, "kind") == "text") textNames.push_back(TextValue(child, "name"));
-    if (hasSamples_) return; // an input field would clear the sample text
+    if (includesSamples_) return; // an input field would clear the sample text
     Components(output).push_back(
         {{"type", "InputField"}, {"hint", textNames.at(0)}, {"value", textNames.at(1)}});
 }

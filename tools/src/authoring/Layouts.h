@@ -85,7 +85,7 @@ class Layouts {
     Json sharedLayout_, colorsByName_;
     std::map<std::string, Json> pieces_; // parts that several nodes use, by name
     std::vector<EnclosingView> enclosingViews_;
-    bool hasSamples_ = false;
+    bool includesSamples_ = false;
 };
 
 } // namespace tools

@@ -174,14 +174,14 @@ std::vector<Play> WithNewcomerPlays(std::vector<Play> plays, int ground) {
     return plays;
 }
 
-Json WithoutZeroFields(const Json& json) {
+Json CompactJson(const Json& json) {
     if (json.is_number_float())
         if (double number = json.get<double>(); number == std::round(number))
             return static_cast<int64_t>(number);
     if (!json.is_structured()) return json;
     Json compactJson = json.is_array() ? Json::array() : Json::object();
     for (const auto& [key, value] : json.items()) {
-        Json compactValue = WithoutZeroFields(value);
+        Json compactValue = CompactJson(value);
         if (json.is_array())
             compactJson.push_back(std::move(compactValue));
         else if (compactValue != 0 && compactValue != false)
@@ -193,7 +193,7 @@ Json WithoutZeroFields(const Json& json) {
 } // namespace
 
 std::string TurnText(const BattleRecoderInfo& turn) {
-    return WithoutZeroFields(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
+    return CompactJson(ToJson(TypeOf<BattleRecoderInfo>(), &turn, EnumsAs::Numbers)).dump();
 }
 
 int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& preyRows) {

@@ -84,7 +84,7 @@ class HuntWindows : public NewGame {
 };
 
 // `enterState` puts the game into the state. `seconds` is how long to measure it.
-Figure StateFigure(const std::string& name, double seconds, void (*enterState)(HuntWindows&)) {
+Figure FrameTimeFigure(const std::string& name, double seconds, void (*enterState)(HuntWindows&)) {
     return {"a frame of the hunt's windows: " + name, 1, [=] {
                 HuntWindows game;
                 enterState(game);
@@ -92,28 +92,28 @@ Figure StateFigure(const std::string& name, double seconds, void (*enterState)(H
             }};
 }
 
-const Figure searchFigure = StateFigure("the search for a rival", 8, [](HuntWindows& game) {
+const Figure searchFigure = FrameTimeFigure("the search for a rival", 8, [](HuntWindows& game) {
     game.windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                          RivalSearch{Hunt().HuntingGround});
 });
-const Figure preyListFigure = StateFigure(
+const Figure preyListFigure = FrameTimeFigure(
     "prey list", 2, [](HuntWindows& game) { game.windows.PopupWin(WinName::HuntUI_GameTipsPanel); });
-const Figure diceFigure = StateFigure("dice", 4, [](HuntWindows& game) {
+const Figure diceFigure = FrameTimeFigure("dice", 4, [](HuntWindows& game) {
     game.windows.PopupWin(WinName::HuntUI_GameTipsPanel);
     game.runtime.Run(2.5);
 });
-const Figure turnFigure = StateFigure("a turn", 4, [](HuntWindows& game) { game.StartTurn(); });
-const Figure aimingFigure = StateFigure("aiming", 4, [](HuntWindows& game) {
+const Figure turnFigure = FrameTimeFigure("a turn", 4, [](HuntWindows& game) { game.StartTurn(); });
+const Figure aimingFigure = FrameTimeFigure("aiming", 4, [](HuntWindows& game) {
     game.StartTurn();
     game.hunterBuffs.AddBuff(BuffID::GunOpenAim);
     game.hunterBuffs.AddBuff(BuffID::GunAim);
 });
-const Figure roundResultFigure = StateFigure("a round's result", 4, [](HuntWindows& game) {
+const Figure roundResultFigure = FrameTimeFigure("a round's result", 4, [](HuntWindows& game) {
     game.StartTurn().ShowBattleRoundEndPanel(HuntWindows::SampleRound(), E_Role::Player, [] {});
 });
 const Figure matchResultFigure =
-    StateFigure("the match's result", 4, [](HuntWindows& game) { game.EndMatch(); });
+    FrameTimeFigure("the match's result", 4, [](HuntWindows& game) { game.EndMatch(); });
 const Figure settlementFigure =
-    StateFigure("settlement", 4, [](HuntWindows& game) { game.EndMatch().BattleEndPanel->Close(); });
+    FrameTimeFigure("settlement", 4, [](HuntWindows& game) { game.EndMatch().BattleEndPanel->Close(); });
 
 } // namespace

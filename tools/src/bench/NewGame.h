@@ -18,7 +18,7 @@ class NewGame {
   public:
     enum class Guide { Ahead, Over };
     explicit NewGame(int width = 270, int height = 135, Guide guide = Guide::Ahead)
-        : game_({.folder = guide == Guide::Over ? FolderWithFinishedGuide(folder_) : folder_.path,
+        : game_({.folder = guide == Guide::Over ? FinishGuideIn(folder_) : folder_.path,
                  .run = {.width = width, .height = height, .offscreen = true, .speed = 0, .seed = 1}}) {
         Display::Open({.width = width, .height = height, .offscreen = true});
         NoOffers();
@@ -35,7 +35,7 @@ class NewGame {
     }
 
   private:
-    static const std::string& FolderWithFinishedGuide(const DataFolder& folder) {
+    static const std::string& FinishGuideIn(const DataFolder& folder) {
         const RealGame game({.folder = folder.path});
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         return folder.path;

@@ -11,7 +11,7 @@ namespace pack {
 
 namespace {
 
-void PackMaps(Packer& packer) {
+void PackOlderLevels(Packer& packer) {
     for (const std::string& mapFile : packer.Files("maps", ".json")) {
         const std::string levelID = std::filesystem::path(mapFile).stem();
         packer.PlanJob({"map " + levelID, {mapFile}, [mapFile, levelID](PackJob& job) {
@@ -23,7 +23,7 @@ void PackMaps(Packer& packer) {
                         }});
     }
 }
-REGISTER_PACK_STEP(PackMaps)
+REGISTER_PACK_STEP(PackOlderLevels)
 
 } // namespace
 

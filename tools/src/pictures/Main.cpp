@@ -18,7 +18,7 @@
 using namespace engine;
 
 // Adds a shot for each animal that has none in the series.
-static void AddAnimalShots(pictures::Series& series) {
+static void AddMissingPictures(pictures::Series& series) {
     if (series.animals.empty()) return;
     std::vector<game::TableFault> ignoredFaults; // tools/pack reports them
     const game::AuthoredTables tables({"content"}, ignoredFaults);
@@ -44,7 +44,7 @@ int main(int count, char** arguments) {
     std::set<std::string> requestedPictures(arguments + std::min(count, 2), arguments + count),
         unknownPictures = requestedPictures;
     for (pictures::Series& series : album.series) {
-        AddAnimalShots(series);
+        AddMissingPictures(series);
         for (const pictures::Shot& shot : series.shots) unknownPictures.erase(shot.name);
     }
     for (const std::string& name : unknownPictures)

@@ -57,7 +57,7 @@ Rect DrawnArea(const Picture& picture) {
             static_cast<float>(right - left) / halfWidth, static_cast<float>(top - bottom) / halfHeight};
 }
 
-void ApplyWash(Picture& picture, Color wash) {
+void BlendColorOver(Picture& picture, Color wash) {
     const float washRGB[3] = {wash.r * 255, wash.g * 255, wash.b * 255};
     for (size_t i = 0; i < picture.rgba.size(); i += 4)
         for (size_t channel = 0; channel < 3; ++channel)
@@ -176,7 +176,7 @@ Picture Studio::TakePicture(const Series& series, const Shot& shot) {
         camera_->Render();
     }
     Picture picture = ScalePictureDown(renderTexture->Read());
-    ApplyWash(picture, series.wash);
+    BlendColorOver(picture, series.wash);
     for (const Ref<SceneObject>& object : objects) DestroyNow(object);
     return picture;
 }

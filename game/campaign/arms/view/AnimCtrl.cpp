@@ -13,13 +13,13 @@ namespace game {
 // ---- One playback ----
 
 AnimPlay::AnimPlay(AnimCtrlBase& ctrl, const AnimStateBase& state)
-    : PlayTime(state.totalTime), ctrl_(&ctrl), totalTimeAfterBlend_(state.totalTime) {}
+    : PlayTime(state.totalTime), ctrl_(&ctrl), secondsWithFade_(state.totalTime) {}
 
 AnimPlay& AnimPlay::SetBlendTime(float clipFraction) {
     return ForEachBound([clipFraction](AnimPlay& playback) {
         AnimCtrlBase* ctrl = playback.Ctrl();
         if (!ctrl || ctrl->animator->State().empty()) return;
-        playback.totalTimeAfterBlend_ += ctrl->animator->Length() * clipFraction;
+        playback.secondsWithFade_ += ctrl->animator->Length() * clipFraction;
         playback.BlendTime = clipFraction;
     });
 }
@@ -29,15 +29,15 @@ AnimPlay& AnimPlay::SetPlayTime(float seconds) {
     return ForEachBound([seconds](AnimPlay& playback) {
         AnimCtrlBase* ctrl = playback.Ctrl();
         if (!ctrl) return;
-        const double roundedTotalTime = std::round(playback.totalTimeAfterBlend_ * 100) / 100;
+        const double roundedTotalTime = std::round(playback.secondsWithFade_ * 100) / 100;
         playback.PlayTime = seconds;
-        playback.setSpeedKey_ = ctrl->CurrentSetSpeedKey + 1;
+        playback.speedPriority_ = ctrl->CurrentSetSpeedKey + 1;
         playback.SetSpeed(static_cast<float>(roundedTotalTime) / seconds);
     });
 }
 
 AnimPlay& AnimPlay::SetSpeed(float speed) {
-    if (AnimCtrlBase* ctrl = Ctrl()) ctrl->SetSpeed(setSpeedKey_, speed);
+    if (AnimCtrlBase* ctrl = Ctrl()) ctrl->SetSpeed(speedPriority_, speed);
     return *this;
 }
 
@@ -121,8 +121,8 @@ std::string AnimCtrlBase::StateName(RoleAnimType type, const std::string& subTyp
 }
 
 std::shared_ptr<AnimPlay> AnimCtrlBase::Play(RoleAnimType type, const std::string& subType, bool force) {
-    auto found = modelsByType_.find(type);
-    if (found == modelsByType_.end() || !animator) return nullptr;
+    auto found = statesByType_.find(type);
+    if (found == statesByType_.end() || !animator) return nullptr;
     AnimModel& model = *found->second;
     const std::string fullName = StateName(type, subType);
     if (model.IsPlaying && !force && model.IsPlayingFullName == fullName) return model.Play1;
@@ -140,7 +140,7 @@ void AnimCtrlBase::SetSpeed(int speedKey, float speed) {
 }
 
 bool AnimCtrlBase::ReadStates(const std::string& path) {
-    modelsByType_.clear();
+    statesByType_.clear();
     if (!Assets::Exists("Assets/HotRes/" + path)) return false;
     auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<TextAsset>(path);
     if (!file) return false;
@@ -149,9 +149,9 @@ bool AnimCtrlBase::ReadStates(const std::string& path) {
 }
 
 void AnimCtrlBase::SetStates(AnimStateSets states) {
-    modelsByType_.clear();
+    statesByType_.clear();
     for (auto& [type, machine] : states)
-        modelsByType_[type] = std::make_unique<AnimModel>(*this, std::move(machine));
+        statesByType_[type] = std::make_unique<AnimModel>(*this, std::move(machine));
     IsReady = true;
 }
 

@@ -66,8 +66,8 @@ class AnimPlay { // one playback of a state
 
     const Ref<AnimCtrlBase> ctrl_;
     Event<> onStartPlay, onEndPlay;
-    double totalTimeAfterBlend_ = 0; // seconds that the state lasts, with the fade
-    int setSpeedKey_ = 0;            // for `AnimCtrlBase::SetSpeed`
+    double secondsWithFade_ = 0; // seconds that the state lasts, with the fade
+    int speedPriority_ = 0;      // for `AnimCtrlBase::SetSpeed`
 };
 
 class AnimModel : public Object { // the states of one `RoleAnimType`
@@ -116,7 +116,7 @@ class AnimCtrlBase : public Object { // one animated body, such as the hands
     static std::string StateName(RoleAnimType type, const std::string& subType);
 
   private:
-    std::map<RoleAnimType, std::unique_ptr<AnimModel>> modelsByType_; // the states of each type
+    std::map<RoleAnimType, std::unique_ptr<AnimModel>> statesByType_; // the states of each type
 };
 
 } // namespace game

@@ -14,21 +14,21 @@ namespace {
 struct SharedPicture {
     std::shared_ptr<RenderTexture> picture;
 };
-std::shared_ptr<RenderTexture>& Picture() {
+std::shared_ptr<RenderTexture>& SharedTexture() {
     return Runtime::Current().Part<SharedPicture>().picture;
 }
 } // namespace
 
 std::shared_ptr<RenderTexture> CreateRT() {
     constexpr int kWidth = 560, kHeight = 960;
-    if (!Picture()) Picture() = std::make_shared<RenderTexture>(kWidth, kHeight);
-    return Picture();
+    if (!SharedTexture()) SharedTexture() = std::make_shared<RenderTexture>(kWidth, kHeight);
+    return SharedTexture();
 }
 std::shared_ptr<RenderTexture> GetRT() {
-    return Picture();
+    return SharedTexture();
 }
 void ReleaseRT() {
-    Picture() = nullptr;
+    SharedTexture() = nullptr;
 }
 
 } // namespace GunPicture

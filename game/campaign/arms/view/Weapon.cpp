@@ -26,7 +26,7 @@ namespace {
 
 // Finds places below the hunter by name. If there are several, they are called "hiddenHandPoint[0]",
 // "hiddenHandPoint[1]" and so on.
-std::vector<Ref<SceneObject>> AttachPoints(const Ref<Role>& role, const std::string& name) {
+std::vector<Ref<SceneObject>> FindAttachPoints(const Ref<Role>& role, const std::string& name) {
     std::vector<Ref<SceneObject>> points;
     if (role)
         for (const Ref<Transform>& each : role->object->AllBelow<Transform>(true))
@@ -69,7 +69,7 @@ void Weapon::OnGunTaken() {
 
 // Hands that are made for guns have no "weaponLeftPoint". The bow is then attached beside `gunRoot`.
 void Weapon::SetWeaponParent(Role& holder) {
-    const auto leftHandPoints = AttachPoints(&holder, "weaponLeftPoint");
+    const auto leftHandPoints = FindAttachPoints(&holder, "weaponLeftPoint");
     object->SetParent(leftHandPoints.empty() ? Ref(holder.gunRoot->object->Parent())
                                              : leftHandPoints.front());
     Util::SetPosZero(object);
@@ -124,11 +124,11 @@ Vector3 Weapon::GetForward() const {
 // ---- Arrows ----
 
 void Weapon::SetRightHandArrowVisibal(bool isShown) {
-    ShowObjects(AttachPoints(role, "hiddenHandPoint"), isShown);
+    ShowObjects(FindAttachPoints(role, "hiddenHandPoint"), isShown);
 }
 
 void Weapon::SetHiddenArrowVisibal(bool isShown) {
-    auto arrowPoints = AttachPoints(role, "hiddenParentPoints");
+    auto arrowPoints = FindAttachPoints(role, "hiddenParentPoints");
     if (!arrowPoints.empty()) arrowPoints.pop_back();
     ShowObjects(arrowPoints, isShown);
 }
@@ -137,8 +137,8 @@ void Weapon::SetWeaponVisibal(bool isShown) {
     if (!role) return;
     SetRightHandArrowVisibal(isShown);
     for (const char* pointName : {"weaponLeftPoint", "rightArrowPoint", "mufflerPoint", "hiddenParentPoints"})
-        ShowObjects(AttachPoints(role, pointName), isShown);
-    for (const Ref<SceneObject>& belt : AttachPoints(role, "leftHookPoint"))
+        ShowObjects(FindAttachPoints(role, pointName), isShown);
+    for (const Ref<SceneObject>& belt : FindAttachPoints(role, "leftHookPoint"))
         for (int i = 0; i < belt->ChildCount(); ++i) {
             const Ref<SceneObject> beltItem = belt->Child(i);
             if (beltItem->name == "Other" || beltItem->name == "Eagle") continue;

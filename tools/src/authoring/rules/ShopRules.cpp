@@ -35,7 +35,7 @@ void ReviewChestKinds(TableReview& review) {
                         ground, fmt::format("no chest of type {}, grade {} for this ground", type, grade));
 }
 
-void ReviewChestCards(TableReview& review, const HuntingChest& chest) {
+void ReviewChestPieces(TableReview& review, const HuntingChest& chest) {
     Ids rifleClasses;
     for (const auto& rifle : review.Rows<HunterWeaponData>())
         if (rifle.chestWeight > 0 && chest.tourMin <= rifle.unlock_chapter &&
@@ -64,7 +64,7 @@ void ReviewChests(TableReview& review) {
     ReviewFirstChest(review);
     ReviewChestKinds(review);
     for (const auto& chest : review.Rows<HuntingChest>()) {
-        ReviewChestCards(review, chest);
+        ReviewChestPieces(review, chest);
         ReviewChestBullets(review, chest);
     }
 }

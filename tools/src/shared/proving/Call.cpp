@@ -10,7 +10,7 @@ using namespace game;
 namespace proving {
 namespace {
 
-Routine CallHandler(Program&, const Script::Step& step) {
+Routine InvokeWindowMethod(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
     const UIModel* window = UIController::Instance().currentUI();
     if (!window || !World::Current().CallByName(window->viewBase()->object, step.name, ""))
@@ -19,7 +19,7 @@ Routine CallHandler(Program&, const Script::Step& step) {
                                 [] { return RealGame::IsAtRest() ? "" : "the window doesn't come to rest"; });
 }
 
-[[maybe_unused]] const bool isCallStepRegistered = Script::Register("call", 0, CallHandler);
+[[maybe_unused]] const bool isCallStepRegistered = Script::Register("call", 0, InvokeWindowMethod);
 
 } // namespace
 } // namespace proving

@@ -60,7 +60,7 @@ Routine StartDuelOnGround(Program&, const Script::Step& step) {
     co_await WaitUntilHunterCanAim(step);
 }
 
-Routine OpenMissionOrders(Program&, const Script::Step& step) {
+Routine OpenMissionBriefing(Program&, const Script::Step& step) {
     co_await EndBattleAndTutorial(step);
     ChapterController& chapters = ChapterController::Instance();
     Mission* mission = chapters.FindMission(kProvingMissionID);
@@ -80,7 +80,7 @@ Routine OpenMissionOrders(Program&, const Script::Step& step) {
 [[maybe_unused]] const bool areDuelStepsRegistered =
     Script::Register("duel", Script::kNoArguments, StartDuel) &&
     Script::Register("ground", 1, StartDuelOnGround) &&
-    Script::Register("orders", Script::kNoArguments, OpenMissionOrders);
+    Script::Register("orders", Script::kNoArguments, OpenMissionBriefing);
 
 } // namespace
 
