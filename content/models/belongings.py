@@ -4,7 +4,7 @@ Positions are (f, x, z) as in shapes.py. The origin is where a hand or a back ho
 """
 import math
 
-from shapes import Part, box, peg, pot, prism, rod, slab, still, stud, tube
+from shapes import Part, box, peg, pot, prism, rod, slab, static_model, stud, tube
 
 COLOURS = dict(
     steel="#3A474E", dark="#222C32", bright="#8D9BA0", wood="#8A5F3C", wood_low="#6B4629", strap="#57422F", strap_low="#3E3129", rubber="#2B2F30",
@@ -53,7 +53,7 @@ def rotor(x):
     """A level ring with rotor blades, beside the back."""
     ring = [(.26 * math.cos(a), x + .26 * math.sin(a), .30, .028, .012) for a in (i * math.pi / 6 for i in range(13))]
     blades = [prism([(-.245, -.004), (.245, -.004), (.245, .004), (-.245, .004)], -.026, .026, "bright").moved(x=x, z=.30, turn=turn) for turn in (20, 110)]
-    return [rod(ring, "shell", along=(0, 0, 1), sides=6), stud(0, x, .24, .33, .030, "dark", sides=7), *blades,
+    return [rod(ring, "shell", width_axis=(0, 0, 1), sides=6), stud(0, x, .24, .33, .030, "dark", sides=7), *blades,
             rod([(0, x * .22, .14, .016, .016), (0, x * .62, .25, .014, .014), (0, x, .262, .014, .014)], "shell_low", sides=6)]
 
 
@@ -66,23 +66,24 @@ def flying_device():
 
 def canopy():
     """The wing of a paraglider: cells that curve down at the tips, 3.4 metres above the harness."""
-    parts, cells = [], 12
-    place = lambda k: (4.2 * math.sin(k), 3.4 - 3.0 * (1 - math.cos(k)))
-    for i in range(cells):
-        a, b = ((j / cells - .5) * 1.7 for j in (i, i + 1))
-        (xa, za), (xb, zb) = place(a), place(b)
-        chord = lambda k: .92 - .38 * abs(k / .85) ** 2
-        outline = lambda k, x, z: [(chord(k) * f, x, z + t * chord(k)) for f, t in ((.62, .02), (.42, .13), (-.10, .12), (-.95, .01), (-.10, -.02), (.50, -.03))]
-        first, second = outline(a, xa, za), outline(b, xb, zb)
+    parts, cell_count = [], 12
+    edge_position = lambda angle: (4.2 * math.sin(angle), 3.4 - 3.0 * (1 - math.cos(angle)))
+    for i in range(cell_count):
+        start, end = ((j / cell_count - .5) * 1.7 for j in (i, i + 1))
+        (xa, za), (xb, zb) = edge_position(start), edge_position(end)
+        chord = lambda angle: .92 - .38 * abs(angle / .85) ** 2
+        outline = lambda angle, x, z: [(chord(angle) * f, x, z + t * chord(angle))
+                                       for f, t in ((.62, .02), (.42, .13), (-.10, .12), (-.95, .01), (-.10, -.02), (.50, -.03))]
+        first_outline, second_outline = outline(start, xa, za), outline(end, xb, zb)
         tris = [t for k in range(6) for t in ((k, (k + 1) % 6, 6 + (k + 1) % 6), (k, 6 + (k + 1) % 6, 6 + k))]
         tris += [(0, k, k + 1) for k in range(1, 5)] + [(6, 7 + k, 6 + k) for k in range(1, 5)]
-        colour = "canvas_pale" if i in (0, cells - 1) else ("canvas", "canvas_low")[i % 2]
-        parts.append(Part(first + second, tris, [colour] * len(tris)))
-    for k in (-.62, -.24, .24, .62):
-        x, z = place(k)
-        side = math.copysign(.17, k)
+        colour = "canvas_pale" if i in (0, cell_count - 1) else ("canvas", "canvas_low")[i % 2]
+        parts.append(Part(first_outline + second_outline, tris, [colour] * len(tris)))
+    for angle in (-.62, -.24, .24, .62):
+        x, z = edge_position(angle)
+        side = math.copysign(.17, angle)
         for f in (.35, -.45):
-            parts.append(rod([(0, side, .12, .004, .004), (f * .9, x, z, .004, .004)], "line", along=(1, 0, 0), sides=3))
+            parts.append(rod([(0, side, .12, .004, .004), (f * .9, x, z, .004, .004)], "line", width_axis=(1, 0, 0), sides=3))
     return parts
 
 
@@ -103,28 +104,29 @@ def cigarette():
 # ---------------------------------------------------------------------------------------------
 # A helicopter, intact and as a wreck
 # ---------------------------------------------------------------------------------------------
-def hull(paint, low, glass, roof=0.0):
+def hull(paint, low_paint, glass, roof=0.0):
     return [rod([(1.72, 0, .78, .10, .12), (1.45, 0, .86, .40, .46), (.95, 0, 1.02, .66, .66), (.25, 0, 1.10, .74, .72), (-.55, 0, 1.12, .66, .62), (-1.05, 0, 1.22, .34, .32), (-1.35, 0, 1.28, .17, .17)],
-                paint, sides=10, bands={0: glass, 1: glass}, strips=[paint] * 6 + [low] * 4),
-            rod([(-1.20, 0, 1.28, .17, .17), (-3.60, 0, 1.42, .08, .08)], paint, sides=7, ends=(None, low))]
+                paint, sides=10, bands={0: glass, 1: glass}, strips=[paint] * 6 + [low_paint] * 4),
+            rod([(-1.20, 0, 1.28, .17, .17), (-3.60, 0, 1.42, .08, .08)], paint, sides=7, ends=(None, low_paint))]
 
 
 def skids(colour):
     parts = []
     for x in (.78, -.78):
         parts.append(rod([(1.45, x, .20, .030, .030), (1.25, x, .05, .032, .032), (-1.00, x, .05, .032, .032)], colour, sides=6))
-        parts += [rod([(f, x, .05, .024, .024), (f, x * .5, .52, .028, .028)], colour, along=(1, 0, 0), sides=5) for f in (.75, -.55)]
+        parts += [rod([(f, x, .05, .024, .024), (f, x * .5, .52, .028, .028)], colour, width_axis=(1, 0, 0), sides=5) for f in (.75, -.55)]
     return parts
 
 
-def blades(colour, n, length, z, width, cut=1.0):
-    return [prism([(.10, 0), (length * (cut if i else 1), 0), (length * (cut if i else 1), .03), (.10, .03)], -width, width, colour).moved(f=-.10, z=z, turn=i * 360 / n + 25) for i in range(n)]
+def blades(colour, count, length, z, width, length_factor=1.0):
+    return [prism([(.10, 0), (length * (length_factor if i else 1), 0), (length * (length_factor if i else 1), .03), (.10, .03)],
+                  -width, width, colour).moved(f=-.10, z=z, turn=i * 360 / count + 25) for i in range(count)]
 
 
 def helicopter():
     tail = [prism([(-3.70, 1.30), (-3.30, 1.38), (-3.62, 2.02), (-3.92, 2.02)], -.03, .03, "shell_low"), prism([(-3.45, 1.38), (-3.20, 1.38), (-3.20, 1.42), (-3.45, 1.42)], -.55, .55, "shell_low")]
     return [*hull("shell", "shell_low", "glass"), *skids("dark"), *tail, box(-.62, .42, 1.74, 1.96, .30, "shell_low", cut=.35), stud(-.10, 0, 1.94, 2.26, .06, "dark")] + \
-           [p.on("Rotor") for p in [*blades("dark", 3, 3.9, 2.22, .11), stud(-.10, 0, 2.18, 2.32, .13, "steel")]]
+           [p.with_node("Rotor") for p in [*blades("dark", 3, 3.9, 2.22, .11), stud(-.10, 0, 2.18, 2.32, .13, "steel")]]
 
 
 def wreck():
@@ -132,9 +134,9 @@ def wreck():
     front = [p.moved(z=-.34, turn=16, axis=(1, 0, 0)) for p in hull("burnt", "burnt_low", "burnt_low")[:1]]
     boom = rod([(-1.50, .30, .40, .17, .17), (-2.70, .85, .22, .12, .12), (-3.70, 1.25, .10, .08, .08)], "burnt", sides=7, ends=("burnt_low", "burnt_low"))
     fin = prism([(-3.90, .02), (-3.45, .06), (-3.70, .70), (-4.00, .66)], -.03, .03, "shell_low").moved(x=1.30, turn=-12, axis=(1, 0, 0))
-    lying = [prism([(.2, .02), (2.9, .02), (2.9, .05), (.2, .05)], -.11, .11, "dark").moved(f=.4, x=-1.2, z=.02, turn=-48), prism([(0, 0), (1.3, 0), (1.3, .03), (0, .03)], -.11, .11, "dark").moved(f=-.2, x=.2, z=1.46, turn=70)]
-    rods = [rod([(1.20, .95, .06, .03, .03), (-.80, 1.15, .05, .03, .03)], "dark", sides=6)]
-    return [*front, boom, fin, *lying, *rods]
+    loose_blades = [prism([(.2, .02), (2.9, .02), (2.9, .05), (.2, .05)], -.11, .11, "dark").moved(f=.4, x=-1.2, z=.02, turn=-48), prism([(0, 0), (1.3, 0), (1.3, .03), (0, .03)], -.11, .11, "dark").moved(f=-.2, x=.2, z=1.46, turn=70)]
+    loose_skid = [rod([(1.20, .95, .06, .03, .03), (-.80, 1.15, .05, .03, .03)], "dark", sides=6)]
+    return [*front, boom, fin, *loose_blades, *loose_skid]
 
 
 # By name: the function that returns the parts, and the empty nodes that the game looks up.
@@ -146,9 +148,9 @@ ITEMS = {
 
 
 def make_belonging(name, path):
-    build, places = ITEMS[name]
-    parts = build()
-    nodes = {name: (None, (0, 0, 0)), **{place: (name, at) for place, at in places.items()}}
-    glb = still(parts, COLOURS, nodes, .3 if name.startswith("Heli") or name == "Paraglider" else .06)
+    make_parts, positions = ITEMS[name]
+    parts = make_parts()
+    nodes = {name: (None, (0, 0, 0)), **{node_name: (name, position) for node_name, position in positions.items()}}
+    glb = static_model(parts, COLOURS, nodes, .3 if name.startswith("Heli") or name == "Paraglider" else .06)
     glb.write(path)
-    return f"{glb.triangles()} triangles"
+    return f"{glb.triangle_count()} triangles"

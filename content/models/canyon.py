@@ -2,44 +2,44 @@
 right. A dry river bed with pools leads through the gap between them."""
 import numpy as np
 
-from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, smooth_line, step
+from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest_on_line, polar, smooth_line, smoothstep
 from looks import LIGHTS
 
 # Terraces, from the lowest up: distance of the edge from the stand, depth, height.
 TERRACES = (106, 7, -3.4), (114.5, 7, 1.3), (124.5, 8, 8)
 
-ARCH = polar(18.5, 149)
-ON_ARCH = (*polar(18.5, 146.8), 20.9)      # where an eagle sits
+ARCH_POSITION = polar(18.5, 149)
+EAGLE_PERCH = (*polar(18.5, 146.8), 20.9)  # where an eagle sits
 
 
-def terrace(number, direction, share=.12):
-    """Returns a point on a terrace. number: 0 = the lowest. share: 0 = at its edge, 1 = at its back."""
-    edge, deep, _ = TERRACES[number]
-    return (*polar(direction, edge + deep * share),)
+def terrace(number, direction, fraction=.12):
+    """Returns a point on a terrace. number: 0 = the lowest. fraction: 0 = at its edge, 1 = at its back."""
+    edge, depth, _ = TERRACES[number]
+    return (*polar(direction, edge + depth * fraction),)
 
 
 class Canyon(Land):
     seed, mountain_seed = 9, 6
-    floor, bank, mirror = -8.6, 9, .7
-    bare, pillars = .91, .25
+    floor_height, bank_width, reflectivity = -8.6, 9, .7
+    bare_normal_z, pillar_shading = .91, .25
     wind = 75, .5
-    underfoot = "Sand"
-    ridge_pines = 0
-    backdrop = "juniper"
+    ground_type = "Sand"
+    ridge_pine_count = 0
+    backdrop_tree = "juniper"
 
     # The pools that remain of the river, from the hunter to the gap.
     lakes = [[(3, 48), (9, 43), (19, 39.5), (31, 40), (40, 44), (42, 51), (34, 57), (23, 60), (14, 57.5), (7, 54)],
              [(-17, 76), (-11, 69), (-1, 66), (7, 69), (9, 76), (2, 83), (-7, 86), (-15, 83)],
              [(-20, 116), (-11, 107), (-2, 108), (3, 117), (-3, 128), (-14, 127)],
              [(-18, 168), (-4, 152), (10, 156), (12, 172), (-4, 182)]]
-    river = [(70, 34), (46, 46), (22, 50), (-2, 70), (-14, 90), (-9, 114), (4, 136), (0, 162), (-18, 196), (-26, 250), (-30, 330)]
+    river_points = [(70, 34), (46, 46), (22, 50), (-2, 70), (-14, 90), (-9, 114), (4, 136), (0, 162), (-18, 196), (-26, 250), (-30, 330)]
 
     crests = [([(8, 93, -7.4), (15, 94, -4.8), (23, 94, -1.6), (32, 92, .9), (42, 88.5, 1.8), (54, 82, 2.6), (70, 73, 6)], 20, 14),
               ([(14, 155, -6), (24, 152, -1.6), (34, 149.8, .9), (48.5, 145.5, 1.6), (62, 140.5, 3.4), (78, 133, 6), (98, 120, 12)], 28, 24)]
     tracks = [[(32, 92), (54, 82)], [(28, 151), (60, 142)]]
 
     ridges = [(700, "wood", [(-60, 1.2, 30), (-30, .7, 14), (-6, .35, 12), (16, .5, 14), (44, 1, 24), (70, 1.3, 24)])]
-    blows = (-8, 96), (16, 116), (-16, 140), (14, 176), (40, 60)      # where dust rises
+    dust_positions = (-8, 96), (16, 116), (-16, 140), (14, 176), (40, 60)  # where dust rises
     mesas = [(430, -52, 13, 15), (470, 47, 12, 11), (620, 36, 4.2, 9.5),
              (900, -13.5, 3, 8), (980, -6.4, 1.5, 6.6), (1300, 3.5, 3.6, 4.4), (1500, 30.5, 3.2, 5.6),
              (2100, -21, 8, 6), (2600, -1, 7, 3.1), (3400, 19, 9, 1.3), (3800, 42, 11, 4), (3900, -40, 14, 4.6)]
@@ -170,7 +170,8 @@ class Canyon(Land):
         1360303: dict(line=[(28, 63.4), (21, 66.5), (15.5, 71), (12, 77)],
                       acts=[("Trot", 4), (GRAZE, 2), ("Walk", 3), (LISTEN, 1), ("Run", 5), (GRAZE, 2), ("Walk", 2.5), (GRAZE, 1), ("Trot", None), (LISTEN, 2)]),
         # sits on top of the arch, flies a round through the canyon, comes back
-        1340301: dict(line=[ON_ARCH, (28, 126, 22), (10, 108, 16), (-3, 104, 10), (-8, 116, 10), (-6, 132, 13), (6, 142, 18), (26, 144, 22), ON_ARCH],
+        1340301: dict(line=[EAGLE_PERCH, (28, 126, 22), (10, 108, 16), (-3, 104, 10), (-8, 116, 10),
+                            (-6, 132, 13), (6, 142, 18), (26, 144, 22), EAGLE_PERCH],
                       acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
         # sits on a dead tree by the second pool, flies a round, comes back
         1340302: dict(line=[(-3, 91, 6.5), (-13, 87, 7.8), (-29, 93, 9.5), (-29, 107, 10), (-13, 111, 9.5), (-1, 103, 8), (-3, 91, 6.5)],
@@ -181,71 +182,75 @@ class Canyon(Land):
     }
 
     def __init__(self):
-        self.bed = smooth_line(self.river, 6)
+        self.bed_line = smooth_line(self.river_points, 6)
         super().__init__()
 
-    def from_bed(self, x, y):
-        return nearest(x, y, self.bed)[0]
+    def bed_distance(self, x, y):
+        return nearest_on_line(x, y, self.bed_line)[0]
 
-    def build_cliffs(self, chance):
+    def build_cliffs(self, rng):
         """Returns three terraces, which end one after another towards the gap, and the rim above them."""
-        way = np.append(np.arange(-92, -44, 7), np.arange(-42, -13.5, 2))
-        (one, deep1, low), (two, deep2, middle), (three, deep3, high) = TERRACES
-        low = mix(self.floor, low, step(-15.5, -17.5, way))
-        middle = mix(low + .2, middle, step(-19.5, -21.5, way))
-        high = mix(middle + .2, high, step(-24.5, -27, way))
-        rim = mix(high + .2, 17 + 8 * step(-38, -70, way), step(-33.5, -36, way))
-        rows = [(one - 8, self.floor, 1), (one - 1.6, mix(self.floor, low, .5), .7), (one, low, .15), (one + deep1, low + .2, .1),
-                (two, middle, .15), (two + deep2, middle + .2, .1), (three - .8, mix(middle, high, .6), .6), (three, high, .15),
-                (three + deep3, high + .2, .1), (three + deep3 + 2, mix(high, rim, .5), .7), (three + deep3 + 3.5, rim, .3), (172, rim + .5, .3)]
+        directions = np.append(np.arange(-92, -44, 7), np.arange(-42, -13.5, 2))
+        (edge1, depth1, low_terrace), (edge2, depth2, middle_terrace), (edge3, depth3, high_terrace) = TERRACES
+        low_terrace = mix(self.floor_height, low_terrace, smoothstep(-15.5, -17.5, directions))
+        middle_terrace = mix(low_terrace + .2, middle_terrace, smoothstep(-19.5, -21.5, directions))
+        high_terrace = mix(middle_terrace + .2, high_terrace, smoothstep(-24.5, -27, directions))
+        rim_heights = mix(high_terrace + .2, 17 + 8 * smoothstep(-38, -70, directions), smoothstep(-33.5, -36, directions))
+        rows = [(edge1 - 8, self.floor_height, 1), (edge1 - 1.6, mix(self.floor_height, low_terrace, .5), .7),
+                (edge1, low_terrace, .15), (edge1 + depth1, low_terrace + .2, .1),
+                (edge2, middle_terrace, .15), (edge2 + depth2, middle_terrace + .2, .1),
+                (edge3 - .8, mix(middle_terrace, high_terrace, .6), .6), (edge3, high_terrace, .15),
+                (edge3 + depth3, high_terrace + .2, .1), (edge3 + depth3 + 2, mix(high_terrace, rim_heights, .5), .7),
+                (edge3 + depth3 + 3.5, rim_heights, .3), (172, rim_heights + .5, .3)]
         lines = []
-        folds = chance.uniform(-1, 1, len(way))            # buttresses run from foot to rim
-        for away, tall, rough in rows:
-            shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.2,), (.8,), (.6,))
-            lines.append(np.stack([*polar(way + shift[0], away + shift[1] + folds * .9), tall + shift[2] * step(-15.5, -18, way)], 1))
+        buttresses = rng.uniform(-1, 1, len(directions))   # buttresses run from foot to rim
+        for distance, height, roughness in rows:
+            jitter = rng.uniform(-1, 1, (3, len(directions))) * roughness * ((.2,), (.8,), (.6,))
+            lines.append(np.stack([*polar(directions + jitter[0], distance + jitter[1] + buttresses * .9),
+                                   height + jitter[2] * smoothstep(-15.5, -18, directions)], 1))
         return [lines]
 
     def relief(self, x, y):
         """The river bed is slightly lower than the flats beside it. Far behind the
         terraces, the land is high."""
-        bank = 1.5 * step(6, 14, self.from_bed(x, y) + 3 * self.noise(x, y, 17, 4))
-        return self.floor + bank * step(400, 260, np.hypot(x, y)) + 22 * step(-76, -120, x) + 12 * step(90, 150, x)
+        bank_height = 1.5 * smoothstep(6, 14, self.bed_distance(x, y) + 3 * self.noise(x, y, 17, 4))
+        return self.floor_height + bank_height * smoothstep(400, 260, np.hypot(x, y)) + 22 * smoothstep(-76, -120, x) + 12 * smoothstep(90, 150, x)
 
     def roughness(self, x, y):
         return .35 * self.noise(x, y, 30) + .2 * self.noise(x, y, 11, 1)
 
     def paint(self, blend, x, y, slope):
-        bed = self.from_bed(x, y)
+        bed_distance = self.bed_distance(x, y)
         blend("dry", .35 + .9 * self.noise(x, y, 26, 3))
-        blend("wood", .8 * step(.1, .6, self.noise(x, y, 38, 9)) * step(8, 14, bed))
-        blend("bed", .95 * step(13, 7, bed + 4 * self.noise(x, y, 13, 2)) * step(34, 50, np.hypot(x, y)))
-        blend("moist", .85 * step(5, .5, self.from_shore(x, y)))
-        blend("rock", .7 * step(.3, .5, slope))
-        blend("wood", .85 * step(46, 12, np.hypot(x, y)))
+        blend("wood", .8 * smoothstep(.1, .6, self.noise(x, y, 38, 9)) * smoothstep(8, 14, bed_distance))
+        blend("bed", .95 * smoothstep(13, 7, bed_distance + 4 * self.noise(x, y, 13, 2)) * smoothstep(34, 50, np.hypot(x, y)))
+        blend("moist", .85 * smoothstep(5, .5, self.shore_distance(x, y)))
+        blend("rock", .7 * smoothstep(.3, .5, slope))
+        blend("wood", .85 * smoothstep(46, 12, np.hypot(x, y)))
 
     def scope_plant(self, x, y, dice):
-        return "" if self.wet(x, y) else "pebbles" if dice < .55 or self.on_cliff(x, y) else "grass" if dice < .85 else "heather"
+        return "" if self.is_wet(x, y) else "pebbles" if dice < .55 or self.is_on_cliff(x, y) else "grass" if dice < .85 else "heather"
 
-    def plants(self, put, scatter):
-        put("arch", *ARCH, 21, anywhere=True)
-        put("snag", -3, 91, 6.5, anywhere=True)
-        put("stone", -20, 64, 2, anywhere=True)
-        put("tallJuniper", -18.5, 20, 8, anywhere=True)
-        for x, y, tall in ((23, 26, 6.5), (-20, 30, 3.6), (62, 84, 7)):
-            put("cactus", x, y, tall)
-        for x, y, tall in ((-22, 104, 10), (-25, 98, 8), (8, 124, 9), (12, 128, 11), (-17, 128, 10), (-21, 134, 12), (-11, 140, 9), (14, 170, 11),
-                           (-20, 172, 11), (-14, 180, 12), (44, 54, 8), (50, 52, 9)):
-            put("cottonwood", x, y, tall)
-        for x, y, tall in ((16, 25, 2.4), (19, 26, 1.4), (-13, 25, 1.6), (-33, 48, 2.6), (-30, 46, 1.5)):
-            put("rock", x, y, tall)
+    def add_plants(self, plant, scatter):
+        plant("arch", *ARCH_POSITION, 21, anywhere=True)
+        plant("snag", -3, 91, 6.5, anywhere=True)
+        plant("stone", -20, 64, 2, anywhere=True)
+        plant("tallJuniper", -18.5, 20, 8, anywhere=True)
+        for x, y, height in ((23, 26, 6.5), (-20, 30, 3.6), (62, 84, 7)):
+            plant("cactus", x, y, height)
+        for x, y, height in ((-22, 104, 10), (-25, 98, 8), (8, 124, 9), (12, 128, 11), (-17, 128, 10), (-21, 134, 12), (-11, 140, 9), (14, 170, 11),
+                             (-20, 172, 11), (-14, 180, 12), (44, 54, 8), (50, 52, 9)):
+            plant("cottonwood", x, y, height)
+        for x, y, height in ((16, 25, 2.4), (19, 26, 1.4), (-13, 25, 1.6), (-33, 48, 2.6), (-30, 46, 1.5)):
+            plant("rock", x, y, height)
         # Trees beside the routes: animals pass behind the trunks, below the crowns.
-        for x, y, tall in ((-17.5, 92, 9), (-23, 88, 8), (30, 63, 8)):
-            put("cottonwood", x, y, tall, anywhere=True)
-        edge = lambda x, y: step(8, 13, self.from_bed(x, y)) * ~self.on_cliff(x, y)
-        scatter("farbirch", 16, 160, 300, 30, 9, 13, lambda x, y: 4 < self.from_bed(x, y) < 18)
-        scatter("juniper", 12, 50, 260, 60, 2.5, 5, lambda x, y: self.from_bed(x, y) > 14)
-        scatter("bush", 20, 24, 260, 50, .7, 1.5, edge)
+        for x, y, height in ((-17.5, 92, 9), (-23, 88, 8), (30, 63, 8)):
+            plant("cottonwood", x, y, height, anywhere=True)
+        scrub_density = lambda x, y: smoothstep(8, 13, self.bed_distance(x, y)) * ~self.is_on_cliff(x, y)
+        scatter("farbirch", 16, 160, 300, 30, 9, 13, lambda x, y: 4 < self.bed_distance(x, y) < 18)
+        scatter("juniper", 12, 50, 260, 60, 2.5, 5, lambda x, y: self.bed_distance(x, y) > 14)
+        scatter("bush", 20, 24, 260, 50, .7, 1.5, scrub_density)
         scatter("rock", 34, 26, 240, 48, .5, 2.6, lambda x, y: self.noise(x, y, 30, 8) > -.1)
-        scatter("reeds", 26, 40, 180, 46, .8, 1.5, lambda x, y: -.6 < self.from_shore(x, y) < .8)
-        scatter("grass", 60, self.rail, 44, 48, .5, 1, lambda x, y: y > self.rail)
-        scatter("heather", 54, self.rail, 110, 50, .6, 1.1, edge)
+        scatter("reeds", 26, 40, 180, 46, .8, 1.5, lambda x, y: -.6 < self.shore_distance(x, y) < .8)
+        scatter("grass", 60, self.rail_distance, 44, 48, .5, 1, lambda x, y: y > self.rail_distance)
+        scatter("heather", 54, self.rail_distance, 110, 50, .6, 1.1, scrub_density)

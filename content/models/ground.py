@@ -26,7 +26,7 @@ from mathutils.geometry import delaunay_2d_cdt
 import looks
 from glb import Glb
 from grounds import GROUNDS
-from land import EYE, mix, polar, step
+from land import EYE, mix, polar, smoothstep
 from species import SPECIES
 from tables import animals
 
@@ -34,31 +34,31 @@ MAX_DIRECTION = 100                    # degrees from straight ahead; there is n
 
 # ------------------------------------------------------------------ small tools
 
-# `make_ground` sets more globals: `here` is the ground that is made, `land` the surface of its mesh, for ray
+# `make_ground` sets more globals: `land` is the ground that is made, `surface_tree` its triangles, for ray
 # casts, and `lines_of_sight` lead from the hunter's eye to the routes.
 glb = Glb()
-standing = []                # (name, triangles) of everything that can stop a bullet or block the view
+obstacles = []               # (name, triangles) of everything that can stop a bullet or block the view
 
 
 def reseed(salt):
     """Restarts the random numbers for one part of the ground, so that adding grass
     doesn't change the mountains."""
     global rng
-    rng = np.random.default_rng((here.seed, salt))
+    rng = np.random.default_rng((land.seed, salt))
 
 
 def rgb(colour):
-    return looks.rgb(colour, here.palette)
+    return looks.rgb(colour, land.palette)
 
 
-SWAY = math.radians(14)      # largest random turn of things that face the stand
+MAX_TURN = math.radians(14)  # largest random turn of things that face the stand
 
 
 class Facets:
     """Triangles with a colour for each corner. They share no vertices, so that every edge looks sharp."""
 
     def __init__(self):
-        self.points, self.colours, self.faces_stand = [], [], False
+        self.points, self.colours, self.is_facing_stand = [], [], False
         self.crowns = []           # of a tree: centre, half size and leaf colour of each crown
 
     def add(self, points, *colours):
@@ -67,62 +67,63 @@ class Facets:
 
     def normals(self):
         corners = np.reshape(self.points, (-1, 3, 3))
-        flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
-        return flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12)
+        face_normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+        return face_normals / np.maximum(np.linalg.norm(face_normals, axis=1, keepdims=True), 1e-12)
 
     def soft_normals(self):
         """Returns normals that are bent towards the sky. Leaves let light through, and a dark bush or crown
         could be mistaken for an animal."""
         return np.repeat(self.normals() * .45 + (0, 0, .55), 3, axis=0)
 
-    def drop_back(self):
+    def remove_back(self):
         """Removes triangles that can't be seen from the front or slightly above, as the hunter
         never walks around a tree."""
         x, y, z = self.normals().T
-        seen = np.repeat(np.abs(x) * math.sin(SWAY) + np.maximum(z, 0) * .4 > y, 3)
-        self.points = [p for p, keep in zip(self.points, seen) if keep]
-        self.colours = [c for c, keep in zip(self.colours, seen) if keep]
-        self.faces_stand = True
+        is_visible = np.repeat(np.abs(x) * math.sin(MAX_TURN) + np.maximum(z, 0) * .4 > y, 3)
+        self.points = [p for p, keep in zip(self.points, is_visible) if keep]
+        self.colours = [c for c, keep in zip(self.colours, is_visible) if keep]
+        self.is_facing_stand = True
         return self
 
-    def mesh(self, name, material, normals=None):
+    def build_mesh(self, name, material, normals=None):
         self.points = np.reshape(self.points, (-1, 3, 3))
         colours = np.reshape(self.colours, (-1, 3, 4))
         if normals is not None:
-            normals = axes(np.reshape(normals, (-1, 3, 3)))
-        clear = material in ("water", "ice") and here.mirror > 0
+            normals = to_gltf_axes(np.reshape(normals, (-1, 3, 3)))
+        is_transparent = material in ("water", "ice") and land.reflectivity > 0
         self.name = name
-        self.number = glb.mesh(name, axes(self.points), colours, material, normals, double_sided=material == "grass", blended=clear)
+        self.mesh_index = glb.mesh(name, to_gltf_axes(self.points), colours, material, normals,
+                                   double_sided=material == "grass", blended=is_transparent)
         return self
 
 
-def axes(points):
+def to_gltf_axes(points):
     """Converts to the file's axes: x left, y up, z forwards."""
     return np.asarray(points, float)[..., [0, 2, 1]] * (-1, 1, 1)
 
 
-def place(name, group, shape=None, at=(0, 0, 0), turn=0.0, size=(1, 1, 1), extras=None):
+def place_node(name, group, facets=None, position=(0, 0, 0), angle=0.0, size=(1, 1, 1), extras=None):
     if group not in glb.nodes:
         glb.node(group)
-    quaternion = (0, math.sin(turn / 2), 0, math.cos(turn / 2)) if turn else None
+    quaternion = (0, math.sin(angle / 2), 0, math.cos(angle / 2)) if angle else None
     scale = (size[0], size[2], size[1]) if tuple(size) != (1, 1, 1) else None
-    glb.node(name, group, axes(at), quaternion, scale, shape and shape.number, extras)
+    glb.node(name, group, to_gltf_axes(position), quaternion, scale, facets and facets.mesh_index, extras)
     if group in ("land", "props"):
-        c, s = math.cos(turn), math.sin(turn)
-        standing.append((name, shape.points * size @ np.array([(c, s, 0), (-s, c, 0), (0, 0, 1)]) + at))
+        c, s = math.cos(angle), math.sin(angle)
+        obstacles.append((name, facets.points * size @ np.array([(c, s, 0), (-s, c, 0), (0, 0, 1)]) + position))
 
 
 # ------------------------------------------------------------------ ground and water
 
-FACET = 0.55                 # 1 = flat-shaded triangles, 0 = smooth hills
+FLATNESS = 0.55              # 1 = flat-shaded triangles, 0 = smooth hills
 STEEP_WALL = .82             # a cliff is bare rock where the z of its normal is lower
 STRETCH = 0.42               # width / length of a triangle; long ones are fine on foreshortened ground
-SECTORS = 8                   # meshes, one for each sector, so that the scope only draws one or two
+SECTOR_COUNT = 8              # meshes, one for each sector, so that the scope only draws one or two
 
 
-def fineness(radius):
+def point_spacing(radius):
     """Returns the degrees between points: few where animals walk, more near the stand and in the haze."""
-    return 9 if radius < here.rail else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
+    return 9 if radius < land.rail_distance else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
 
 
 def ground_points():
@@ -130,29 +131,29 @@ def ground_points():
     equally big from the stand."""
     points, radius, row = [], 1.2, 0
     while radius < 340:
-        fine = fineness(radius)
-        a = -MAX_DIRECTION + (row % 2) * fine / 2
-        while a <= MAX_DIRECTION:
-            s = fine if abs(a) < here.sector else max(fine, 7 if abs(a) < 60 else 10)
-            along = radius * (1 + rng.uniform(-.3, .3) * math.radians(s) / STRETCH)
-            points.append((a + rng.uniform(-.3, .3) * s, math.log(along)))
-            a += s
-        radius *= 1 + 0.95 * math.radians(fine) / STRETCH
+        row_spacing = point_spacing(radius)
+        direction = -MAX_DIRECTION + (row % 2) * row_spacing / 2
+        while direction <= MAX_DIRECTION:
+            spacing = row_spacing if abs(direction) < land.route_sector else max(row_spacing, 7 if abs(direction) < 60 else 10)
+            distance = radius * (1 + rng.uniform(-.3, .3) * math.radians(spacing) / STRETCH)
+            points.append((direction + rng.uniform(-.3, .3) * spacing, math.log(distance)))
+            direction += spacing
+        radius *= 1 + 0.95 * math.radians(row_spacing) / STRETCH
         row += 1
     points = np.array(points)
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
-    away, least = here.from_shore(x, y), 1.2 + 0.012 * np.hypot(x, y)
-    return points[((away > least) | (away < -4 * least - 5)) & ~here.on_cliff(x, y)]
+    shore_distances, min_distances = land.shore_distance(x, y), 1.2 + 0.012 * np.hypot(x, y)
+    return points[((shore_distances > min_distances) | (shore_distances < -4 * min_distances - 5)) & ~land.is_on_cliff(x, y)]
 
 
 def forced_edges():
     """Yields lines that become edges of the mesh, so that shores and crests are sharp
     without extra triangles."""
-    for shore in here.shores:
+    for shore in land.shores:
         yield np.vstack([shore, shore[:1]])
-    for line, *_ in here.crest_lines:
+    for line, *_ in land.crest_lines:
         yield line[:, :2]
-    for cliff in here.cliffs:
+    for cliff in land.cliffs:
         for line in cliff:
             yield line[:, :2]
 
@@ -171,113 +172,117 @@ def build_ground():
     faces = faces[np.ptp(points[faces, 0], axis=1) < 20]
 
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
-    z = here.height(x, y)
-    wet = here.wet(x[faces].mean(1), y[faces].mean(1))
-    shore = np.unique(faces[wet])
-    z[shore] = here.water_height(x[shore], y[shore])
-    p = np.stack([x, y, z], 1)
+    z = land.height(x, y)
+    is_water = land.is_wet(x[faces].mean(1), y[faces].mean(1))
+    water_vertices = np.unique(faces[is_water])
+    z[water_vertices] = land.water_height(x[water_vertices], y[water_vertices])
+    positions = np.stack([x, y, z], 1)
 
-    soft = np.stack([here.height(x - 1, y) - here.height(x + 1, y), here.height(x, y - 1) - here.height(x, y + 1), np.full(len(x), 2.0)], 1)
-    soft /= np.linalg.norm(soft, axis=1)[:, None]
-    colour = here.colour(x, y, np.hypot(soft[:, 0], soft[:, 1]))
-    water, pieces = Facets(), [(Facets(), []) for _ in range(SECTORS)]
-    walls = wall_normals(p[faces]) if here.pillars < 1 else {}
-    for number, (f, is_wet) in enumerate(zip(faces, wet)):
-        middle = p[f].mean(0)
-        if is_wet:  # far water reflects the bright horizon, near water the darker sky above
-            far = np.hypot(*p[f, :2].T) if here.mirror else np.full(3, math.hypot(*middle[:2]))
-            tones = [mix(rgb("water_near"), rgb("water"), step(50, 190, r)) for r in far]
-            if here.frozen:             # snow drifts have sharp edges
-                cover = float(here.water_plants(*middle[:2]))
-                water.add(p[f], np.append(mix(tones[0], rgb("cover"), cover) * rng.uniform(.96, 1.03), mix(1 - here.mirror, 1, cover)))
-            elif here.mirror:           # the flatter the viewing angle, the more of the sky is reflected
-                cover = here.water_plants(*p[f, :2].T)
-                water.add(p[f], *(np.append(mix(tone, rgb("cover"), c), mix(1 - here.mirror * step(-10, 90, r), 1, c))
-                                  for tone, r, c in zip(tones, far, cover)))
+    smooth_normals = np.stack([land.height(x - 1, y) - land.height(x + 1, y), land.height(x, y - 1) - land.height(x, y + 1), np.full(len(x), 2.0)], 1)
+    smooth_normals /= np.linalg.norm(smooth_normals, axis=1)[:, None]
+    colours = land.colour(x, y, np.hypot(smooth_normals[:, 0], smooth_normals[:, 1]))
+    water, sectors = Facets(), [(Facets(), []) for _ in range(SECTOR_COUNT)]
+    cliff_normals = wall_normals(positions[faces]) if land.pillar_shading < 1 else {}
+    for face_index, (face, is_water_face) in enumerate(zip(faces, is_water)):
+        centre = positions[face].mean(0)
+        if is_water_face:  # far water reflects the bright horizon, near water the darker sky above
+            distances = np.hypot(*positions[face, :2].T) if land.reflectivity else np.full(3, math.hypot(*centre[:2]))
+            tones = [mix(rgb("water_near"), rgb("water"), smoothstep(50, 190, distance)) for distance in distances]
+            if land.is_frozen:          # snow drifts have sharp edges
+                coverage = float(land.water_cover(*centre[:2]))
+                water.add(positions[face], np.append(mix(tones[0], rgb("cover"), coverage) * rng.uniform(.96, 1.03),
+                                                     mix(1 - land.reflectivity, 1, coverage)))
+            elif land.reflectivity:     # the flatter the viewing angle, the more of the sky is reflected
+                coverage = land.water_cover(*positions[face, :2].T)
+                water.add(positions[face], *(np.append(mix(tone, rgb("cover"), corner_coverage),
+                                                       mix(1 - land.reflectivity * smoothstep(-10, 90, distance), 1, corner_coverage))
+                                             for tone, distance, corner_coverage in zip(tones, distances, coverage)))
             else:
-                water.add(p[f], tones[0] * rng.uniform(.88, 1))
+                water.add(positions[face], tones[0] * rng.uniform(.88, 1))
             continue
-        share = (math.degrees(math.atan2(*middle[:2])) + MAX_DIRECTION) / (2 * MAX_DIRECTION)
-        land, normals = pieces[int(np.clip(share * SECTORS, 0, SECTORS - 1))]
-        flat = np.cross(p[f[1]] - p[f[0]], p[f[2]] - p[f[0]])
-        flat /= np.linalg.norm(flat)
-        steep = flat[2] < (STEEP_WALL if here.on_cliff(*middle[:2]) else here.bare if np.hypot(*middle[:2]) > 45 else min(here.bare, .8))
-        bent = mix(soft[f], walls.get(number, flat), 1 if steep else FACET)
-        normals += list(bent / np.linalg.norm(bent, axis=1)[:, None])
-        if steep and here.layers:
-            pieces_of_it = list(layered(p[f]))
-            normals += normals[-3:] * (len(pieces_of_it) - 1)
+        sector_fraction = (math.degrees(math.atan2(*centre[:2])) + MAX_DIRECTION) / (2 * MAX_DIRECTION)
+        facets, normals = sectors[int(np.clip(sector_fraction * SECTOR_COUNT, 0, SECTOR_COUNT - 1))]
+        face_normal = np.cross(positions[face[1]] - positions[face[0]], positions[face[2]] - positions[face[0]])
+        face_normal /= np.linalg.norm(face_normal)
+        is_steep = face_normal[2] < (STEEP_WALL if land.is_on_cliff(*centre[:2])
+                                     else land.bare_normal_z if np.hypot(*centre[:2]) > 45 else min(land.bare_normal_z, .8))
+        corner_normals = mix(smooth_normals[face], cliff_normals.get(face_index, face_normal), 1 if is_steep else FLATNESS)
+        normals += list(corner_normals / np.linalg.norm(corner_normals, axis=1)[:, None])
+        if is_steep and land.layers:
+            rock_pieces = list(split_by_layer(positions[face]))
+            normals += normals[-3:] * (len(rock_pieces) - 1)
             # Sand covers rock that is less steep.
-            share = 1 if here.on_cliff(*middle[:2]) else step(here.bare, here.bare - .12, flat[2])
-            for corners, tone in pieces_of_it:
-                land.add(corners, mix(colour[f].mean(0), tone, share))
-        elif steep:
-            dusted = here.frozen and rng.uniform() < .16
-            land.add(p[f], mix(mix(rgb("rock"), rgb("rock_dark"), rng.uniform()), rgb("snow"), .5 * dusted))
+            rock_fraction = 1 if land.is_on_cliff(*centre[:2]) else smoothstep(land.bare_normal_z, land.bare_normal_z - .12, face_normal[2])
+            for corners, tone in rock_pieces:
+                facets.add(corners, mix(colours[face].mean(0), tone, rock_fraction))
+        elif is_steep:
+            is_dusted = land.is_frozen and rng.uniform() < .16
+            facets.add(positions[face], mix(mix(rgb("rock"), rgb("rock_dark"), rng.uniform()), rgb("snow"), .5 * is_dusted))
         else:
-            land.add(p[f], *(mix(colour[f], colour[f].mean(0), 0.6) * rng.uniform(.97, 1.03)))
-    for k, (land, normals) in enumerate(pieces):
-        place(f"ground_{'abcdefgh'[k]}", "land", land.mesh(f"ground_{'abcdefgh'[k]}", "ground", normals))
-    place("water", "land", water.mesh("water", "ice" if here.frozen else "water"))
-    if here.mirror:
-        mirror("mirror_land", np.concatenate([np.reshape(one.points, (-1, 3, 3)) for one, _ in pieces]),
-               np.concatenate([np.reshape(one.colours, (-1, 3, 4)) for one, _ in pieces]))
-    return BVHTree.FromPolygons(p.tolist(), faces.tolist())
+            facets.add(positions[face], *(mix(colours[face], colours[face].mean(0), 0.6) * rng.uniform(.97, 1.03)))
+    for sector, (facets, normals) in enumerate(sectors):
+        place_node(f"ground_{'abcdefgh'[sector]}", "land", facets.build_mesh(f"ground_{'abcdefgh'[sector]}", "ground", normals))
+    place_node("water", "land", water.build_mesh("water", "ice" if land.is_frozen else "water"))
+    if land.reflectivity:
+        add_reflection("mirror_land", np.concatenate([np.reshape(facets.points, (-1, 3, 3)) for facets, _ in sectors]),
+                       np.concatenate([np.reshape(facets.colours, (-1, 3, 4)) for facets, _ in sectors]))
+    return BVHTree.FromPolygons(positions.tolist(), faces.tolist())
 
 
 def wall_normals(corners):
     """Returns shading normals for the triangles of rock faces, by triangle number. Each is blended with
     the average normal of the wall around it. Otherwise a low sun would light every other pillar, and the
     wall would look chequered."""
-    middles, large = corners.mean(1), np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
-    flat = large / np.linalg.norm(large, axis=1)[:, None]
-    cliff = (flat[:, 2] < STEEP_WALL) & here.on_cliff(*middles[:, :2].T)
-    out = {}
-    for i in np.flatnonzero(cliff):
+    centres, area_normals = corners.mean(1), np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    face_normals = area_normals / np.linalg.norm(area_normals, axis=1)[:, None]
+    is_cliff = (face_normals[:, 2] < STEEP_WALL) & land.is_on_cliff(*centres[:, :2].T)
+    normals_by_face = {}
+    for face_index in np.flatnonzero(is_cliff):
         # Only triangles that face a similar direction.
-        wall = large[cliff & (np.linalg.norm(middles - middles[i], axis=1) < 14) & (flat @ flat[i] > .6)].sum(0)
-        out[i] = mix(wall / np.linalg.norm(wall), flat[i], here.pillars)
-    return out
+        wall_normal = area_normals[is_cliff & (np.linalg.norm(centres - centres[face_index], axis=1) < 14)
+                                   & (face_normals @ face_normals[face_index] > .6)].sum(0)
+        normals_by_face[face_index] = mix(wall_normal / np.linalg.norm(wall_normal), face_normals[face_index], land.pillar_shading)
+    return normals_by_face
 
 
-def layered(triangle):
+def split_by_layer(triangle):
     """Cuts a triangle of bare rock at the boundaries between layers. Yields the pieces with their colours."""
-    pieces, lowest, bright = [np.asarray(triangle)], -np.inf, rng.uniform(.94, 1.05)
-    for top, colour in here.layers:
-        if lowest < np.max(triangle, 0)[2] and top > np.min(triangle, 0)[2]:
-            below = []
+    pieces, layer_bottom, brightness = [np.asarray(triangle)], -np.inf, rng.uniform(.94, 1.05)
+    for layer_top, colour in land.layers:
+        if layer_bottom < np.max(triangle, 0)[2] and layer_top > np.min(triangle, 0)[2]:
+            remaining = []
             for corners in pieces:
-                under, over = cut(corners, top)
-                for piece in under:
-                    yield piece, rgb(colour) * bright
-                below += over
-            pieces = below
-        lowest = top
+                pieces_below, pieces_above = cut_at_height(corners, layer_top)
+                for piece in pieces_below:
+                    yield piece, rgb(colour) * brightness
+                remaining += pieces_above
+            pieces = remaining
+        layer_bottom = layer_top
 
 
-def cut(corners, height):
+def cut_at_height(corners, height):
     """Returns the parts of a triangle below and above a height, as two lists of
     triangles with the same winding."""
-    under, over = [], []
+    points_below, points_above = [], []
     for a, b in zip(corners, np.roll(corners, -1, 0)):
-        (under if a[2] <= height else over).append(a)
+        (points_below if a[2] <= height else points_above).append(a)
         if (a[2] <= height) != (b[2] <= height):
-            edge = mix(a, b, (height - a[2]) / (b[2] - a[2]))
-            under.append(edge)
-            over.append(edge)
-    return [[np.array((part[0], b, c)) for b, c in zip(part[1:], part[2:])] for part in (under, over)]
+            crossing = mix(a, b, (height - a[2]) / (b[2] - a[2]))
+            points_below.append(crossing)
+            points_above.append(crossing)
+    return [[np.array((polygon[0], b, c)) for b, c in zip(polygon[1:], polygon[2:])] for polygon in (points_below, points_above)]
 
 
-def mirrored(points):
-    return np.asarray(points) * (1, 1, -1) + (0, 0, 2 * here.water_height(0, 0))
+def mirrored_points(points):
+    return np.asarray(points) * (1, 1, -1) + (0, 0, 2 * land.water_height(0, 0))
 
 
-def in_water(points):
+def is_seen_in_water(points):
     """Returns for each mirrored point whether the line of sight to it passes through water."""
     x, y, z = np.asarray(points).T
-    level = here.water_height(0, 0)
-    share = np.where(z < level, (EYE - level) / (EYE - z), 2)
-    return (share < .995) & here.wet(x * share, y * share)
+    water_level = land.water_height(0, 0)
+    fraction = np.where(z < water_level, (EYE - water_level) / (EYE - z), 2)
+    return (fraction < .995) & land.is_wet(x * fraction, y * fraction)
 
 
 # Grass isn't reflected. Instead, reflected banks are raised by this many metres, so that they hide the feet of
@@ -287,307 +292,311 @@ GRASS_HEIGHT = .5
 SAMPLES = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
 
 
-def mirror(name, corners, colours):
+def add_reflection(name, corners, colours):
     """Adds the reflection of these triangles, as far as the water can show it. They
     are lit like the originals."""
-    level, out, normals = here.water_height(0, 0), Facets(), []
+    water_level, reflection, normals = land.water_height(0, 0), Facets(), []
     for points, tones in zip(corners, colours):
-        image = mirrored(points + np.outer(points[:, 2] > level + .01, (0, 0, GRASS_HEIGHT)))
-        if points[:, 2].max() > level + .2 and in_water(SAMPLES @ image).any():
-            up = np.cross(points[1] - points[0], points[2] - points[0])
-            out.add(image[::-1], *tones[::-1, :3] * .93)
-            normals += [up / max(np.linalg.norm(up), 1e-9)] * 3
-    place(name, "mirror", out.mesh(name, "ground" if here.frozen else "image", normals))
+        mirrored_triangle = mirrored_points(points + np.outer(points[:, 2] > water_level + .01, (0, 0, GRASS_HEIGHT)))
+        if points[:, 2].max() > water_level + .2 and is_seen_in_water(SAMPLES @ mirrored_triangle).any():
+            normal = np.cross(points[1] - points[0], points[2] - points[0])
+            reflection.add(mirrored_triangle[::-1], *tones[::-1, :3] * .93)
+            normals += [normal / max(np.linalg.norm(normal), 1e-9)] * 3
+    place_node(name, "mirror", reflection.build_mesh(name, "ground" if land.is_frozen else "image", normals))
 
 
-def surface(x, y):
-    """Returns the height of the ground's triangles, which differs slightly from `here.height`."""
-    hit = land.ray_cast(Vector((x, y, 500)), Vector((0, 0, -1)))[0]
-    return hit.z if hit else float(here.height(x, y))
+def surface_height(x, y):
+    """Returns the height of the ground's triangles, which differs slightly from `land.height`."""
+    hit = surface_tree.ray_cast(Vector((x, y, 500)), Vector((0, 0, -1)))[0]
+    return hit.z if hit else float(land.height(x, y))
 
 
 # ------------------------------------------------------------------ far ridges
 
-def in_sight(point):
+def is_in_sight(point):
     """Returns whether the point is visible, or nearly so, above the land in front of it."""
-    far = math.hypot(point[0], point[1])
-    d = np.linspace(40, 330, 40)
-    horizon = ((here.height(point[0] / far * d, point[1] / far * d) - EYE) / d).max()
-    return (point[2] - EYE) / far > horizon - 0.017
+    distance = math.hypot(point[0], point[1])
+    distances = np.linspace(40, 330, 40)
+    horizon_slope = ((land.height(point[0] / distance * distances, point[1] / distance * distances) - EYE) / distances).max()
+    return (point[2] - EYE) / distance > horizon_slope - 0.017
 
 
 def ridge_rows(distance, peaks, spacing):
     """Returns four lines from a ridge's crest to its foot, and the crest's height in degrees. Spurs and
     gullies alternate, so that the sun lights every other facet."""
-    a = np.arange(-MAX_DIRECTION - 5, MAX_DIRECTION + 5, spacing)
-    a = np.sort(np.append(a + rng.uniform(-.28, .28, len(a)) * spacing, [p[0] for p in peaks]))
-    a = a[np.append(True, np.diff(a) > spacing * 0.4)]
-    top = np.max([h * np.maximum(0, 1 - np.abs(a - d) / w) ** 1.1 for d, h, w in peaks], axis=0)
-    top = np.maximum(top + rng.uniform(-.5, .5, len(a)) * (0.3 + top * 0.11), 0.4)
+    directions = np.arange(-MAX_DIRECTION - 5, MAX_DIRECTION + 5, spacing)
+    directions = np.sort(np.append(directions + rng.uniform(-.28, .28, len(directions)) * spacing, [p[0] for p in peaks]))
+    directions = directions[np.append(True, np.diff(directions) > spacing * 0.4)]
+    crest_heights = np.max([h * np.maximum(0, 1 - np.abs(directions - d) / w) ** 1.1 for d, h, w in peaks], axis=0)
+    crest_heights = np.maximum(crest_heights + rng.uniform(-.5, .5, len(directions)) * (0.3 + crest_heights * 0.11), 0.4)
     rows = []
-    for share, back, fold, shift in ((1, 1, .02, 0), (.62, .90, .06, .5), (.27, .80, .07, 0), (None, .70, 0, 0)):
-        spur = np.where(np.arange(len(a)) % 2, 1, -1) * fold * rng.uniform(.3, 1.4, len(a))
-        spur *= np.clip(top / 6, .12, 1)         # a low hill has shallow spurs, or its facets would overhang
-        r = distance * (back + spur + rng.uniform(-.02, .02, len(a)))
-        up = np.full(len(a), -2.5) if share is None else top * (share + rng.uniform(-.1, .1, len(a)) * (share < 1))
-        x, y = polar(a + (shift + rng.uniform(-.2, .2, len(a)) * (share != 1)) * spacing, r)
-        z = EYE + np.tan(np.radians(up)) * r
-        rows.append(np.stack([x, y, np.maximum(z, here.water_height(0, 0)) if here.mirror else z], 1))
-    return rows, top
+    for height_fraction, distance_factor, fold_depth, direction_shift in ((1, 1, .02, 0), (.62, .90, .06, .5), (.27, .80, .07, 0), (None, .70, 0, 0)):
+        spurs = np.where(np.arange(len(directions)) % 2, 1, -1) * fold_depth * rng.uniform(.3, 1.4, len(directions))
+        spurs *= np.clip(crest_heights / 6, .12, 1)  # a low hill has shallow spurs, or its facets would overhang
+        distances = distance * (distance_factor + spurs + rng.uniform(-.02, .02, len(directions)))
+        elevations = (np.full(len(directions), -2.5) if height_fraction is None
+                      else crest_heights * (height_fraction + rng.uniform(-.1, .1, len(directions)) * (height_fraction < 1)))
+        x, y = polar(directions + (direction_shift + rng.uniform(-.2, .2, len(directions)) * (height_fraction != 1)) * spacing, distances)
+        z = EYE + np.tan(np.radians(elevations)) * distances
+        rows.append(np.stack([x, y, np.maximum(z, land.water_height(0, 0)) if land.reflectivity else z], 1))
+    return rows, crest_heights
 
 
 def build_ridges():
     ridges, pines = Facets(), Facets()
-    for number, (distance, colour, peaks) in enumerate(here.ridges):
-        reseed((here.mountain_seed, number))
-        rows, top = ridge_rows(distance, peaks, 5.0 - 0.4 * number)
-        for level, (upper, lower) in enumerate(zip(rows, rows[1:])):
-            for k in range(len(top) - 1):
+    for index, (distance, colour, peaks) in enumerate(land.ridges):
+        reseed((land.mountain_seed, index))
+        rows, crest_heights = ridge_rows(distance, peaks, 5.0 - 0.4 * index)
+        for row, (upper, lower) in enumerate(zip(rows, rows[1:])):
+            for k in range(len(crest_heights) - 1):
                 quad = np.array([lower[k], lower[k + 1], upper[k + 1], upper[k]])
-                for corners in ((0, 1, 2), (0, 2, 3)) if level == 1 else ((0, 1, 3), (1, 2, 3)):
+                for corners in ((0, 1, 2), (0, 2, 3)) if row == 1 else ((0, 1, 3), (1, 2, 3)):
                     tone = rgb("wood") if colour == "wood" else mix(rgb("rock"), rgb("rock_dark"), rng.uniform())
-                    if colour == "rock" and level <= here.snow_down and top[k] > 7:
-                        tone = mix(tone, rgb("snow"), here.snowy * rng.uniform(.8, 1.1))
-                    if any(in_sight(quad[c]) for c in corners):
+                    if colour == "rock" and row <= land.snow_rows and crest_heights[k] > 7:
+                        tone = mix(tone, rgb("snow"), land.snow_whiteness * rng.uniform(.8, 1.1))
+                    if any(is_in_sight(quad[c]) for c in corners):
                         ridges.add(quad[list(corners)], tone * rng.uniform(.94, 1.06))
-        if number == 0:
-            plant_ridge(pines, rows, here.ridge_pines)
-    if here.mesas:
+        if index == 0:
+            plant_ridge_pines(pines, rows, land.ridge_pine_count)
+    if land.mesas:
         build_plain(ridges)
-    for number, mesa in enumerate(here.mesas):
-        reseed((here.mountain_seed, number, 1))
+    for index, mesa in enumerate(land.mesas):
+        reseed((land.mountain_seed, index, 1))
         build_mesa(ridges, *mesa)
     remove_hidden(ridges)
-    place("ridges", "far", ridges.mesh("ridges", "ground"))
-    place("far_pines", "far", pines.mesh("far_pines", "ground"))
-    if here.mirror:
-        mirror("mirror_ridges", ridges.points, np.reshape(ridges.colours, (-1, 3, 4)))
+    place_node("ridges", "far", ridges.build_mesh("ridges", "ground"))
+    place_node("far_pines", "far", pines.build_mesh("far_pines", "ground"))
+    if land.reflectivity:
+        add_reflection("mirror_ridges", ridges.points, np.reshape(ridges.colours, (-1, 3, 4)))
 
 
-def build_plain(out):
+def build_plain(facets):
     """Adds flat land from the end of the ground to the horizon."""
-    columns = np.arange(-MAX_DIRECTION, MAX_DIRECTION + 1, 8)
-    for near, far in zip(PLAIN, PLAIN[1:]):
-        for a, b in zip(columns, columns[1:]):
-            quad = np.array([(*polar(way, r), here.floor) for way, r in ((a, near), (b, near), (b, far), (a, far))])
+    directions = np.arange(-MAX_DIRECTION, MAX_DIRECTION + 1, 8)
+    for near, far in zip(PLAIN_DISTANCES, PLAIN_DISTANCES[1:]):
+        for a, b in zip(directions, directions[1:]):
+            quad = np.array([(*polar(direction, r), land.floor_height) for direction, r in ((a, near), (b, near), (b, far), (a, far))])
             tone = mix(rgb("meadow"), rgb("dry"), rng.uniform())
-            out.add(quad[[0, 1, 2]], tone * rng.uniform(.97, 1.03))
-            out.add(quad[[0, 2, 3]], tone * rng.uniform(.97, 1.03))
+            facets.add(quad[[0, 1, 2]], tone * rng.uniform(.97, 1.03))
+            facets.add(quad[[0, 2, 3]], tone * rng.uniform(.97, 1.03))
 
 
-PLAIN = 325, 430, 600, 850, 1250, 1900, 3000, 5500
+PLAIN_DISTANCES = 325, 430, 600, 850, 1250, 1900, 3000, 5500
 # From the foot up: share of the height, distance from the middle (1 = half the width),
 # colour of the part above.
-MESA = (0, 1.5, "soil"), (.34, 1.05, "deep"), (.42, 1, "rust"), (.66, .97, "coral"), (.86, .94, "cream"), (1, .9, "")
+MESA_ROWS = (0, 1.5, "soil"), (.34, 1.05, "deep"), (.42, 1, "rust"), (.66, .97, "coral"), (.86, .94, "cream"), (1, .9, "")
 
 
-def build_mesa(out, distance, direction, half, tall):
+def build_mesa(facets, distance, direction, half_degrees, height):
     """Adds the front of a table mountain: walls of pillars and clefts on a slope of rubble."""
-    wide, tall = distance * math.tan(math.radians(half)), distance * math.tan(math.radians(tall)) + EYE - here.floor
-    count = int(np.clip(2 + half * 1.5, 5, 12)) * 2 + 1
-    turn = np.linspace(0, math.pi, count) + rng.uniform(-.3, .3, count) * math.pi / count
-    fold = 1 + np.where(np.arange(count) % 2, 1, -1) * rng.uniform(.02, .09, count)
-    middle, (ahead, right) = np.array(polar(direction, distance)), (np.array(polar(direction + a, 1)) for a in (0, 90))
-    top = 1 + np.repeat(rng.uniform(-.05, .03, count // 3 + 1), 3)[:count]      # the upper edge has steps
+    half_width, height = distance * math.tan(math.radians(half_degrees)), distance * math.tan(math.radians(height)) + EYE - land.floor_height
+    count = int(np.clip(2 + half_degrees * 1.5, 5, 12)) * 2 + 1
+    angles = np.linspace(0, math.pi, count) + rng.uniform(-.3, .3, count) * math.pi / count
+    folds = 1 + np.where(np.arange(count) % 2, 1, -1) * rng.uniform(.02, .09, count)
+    centre, (ahead, right) = np.array(polar(direction, distance)), (np.array(polar(direction + a, 1)) for a in (0, 90))
+    edge_heights = 1 + np.repeat(rng.uniform(-.05, .03, count // 3 + 1), 3)[:count]  # the upper edge has steps
     rows = []
-    for share, out_by, _ in MESA:
-        reach = (wide * (1 + (out_by - 1) * min(1, tall / wide)) * (1 + (fold - 1) * (1 if share > .3 else .5)))[:, None]
-        plan = middle + right * -np.cos(turn)[:, None] * reach - ahead * np.sin(turn)[:, None] * reach * .55
-        rows.append(np.column_stack([plan, here.floor + tall * share * (top if share > .8 else np.ones(count))]))
-    for (_, _, colour), low, high in zip(MESA, rows, rows[1:]):
+    for height_fraction, width_factor, _ in MESA_ROWS:
+        half_widths = (half_width * (1 + (width_factor - 1) * min(1, height / half_width))
+                       * (1 + (folds - 1) * (1 if height_fraction > .3 else .5)))[:, None]
+        plan_points = centre + right * -np.cos(angles)[:, None] * half_widths - ahead * np.sin(angles)[:, None] * half_widths * .55
+        rows.append(np.column_stack([plan_points, land.floor_height
+                                     + height * height_fraction * (edge_heights if height_fraction > .8 else np.ones(count))]))
+    for (_, _, colour), lower_row, upper_row in zip(MESA_ROWS, rows, rows[1:]):
         for k in range(count - 1):
-            for corners in ((low[k], low[k + 1], high[k + 1]), (low[k], high[k + 1], high[k])):
-                out.add(corners, rgb(colour) * rng.uniform(.95, 1.04))
+            for corners in ((lower_row[k], lower_row[k + 1], upper_row[k + 1]), (lower_row[k], upper_row[k + 1], upper_row[k])):
+                facets.add(corners, rgb(colour) * rng.uniform(.95, 1.04))
 
 
 def remove_hidden(ridges):
     """Removes triangles that the land or a nearer ridge hides from the hunter and from the menu's camera,
     which stands higher and sees more of a plain."""
-    corners, eyes = np.reshape(ridges.points, (-1, 3, 3)), [Vector((0, 0, EYE)), *([Vector((0, -2, EYE + 3))] if here.mesas else [])]
+    corners, eyes = np.reshape(ridges.points, (-1, 3, 3)), [Vector((0, 0, EYE)), *([Vector((0, -2, EYE + 3))] if land.mesas else [])]
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(corners.size // 3).reshape(-1, 3).tolist())
 
-    def seen(spot):
-        return any(not any(t.ray_cast(eye, (Vector(spot) - eye).normalized(), (Vector(spot) - eye).length * .998)[0] for t in (land, tree))
+    def is_visible(point):
+        return any(not any(blocker.ray_cast(eye, (Vector(point) - eye).normalized(), (Vector(point) - eye).length * .998)[0]
+                           for blocker in (surface_tree, tree))
                    for eye in eyes)
-    shares = [(a + .04, b + .04, .92 - a - b) for a in np.linspace(0, .88, 6) for b in np.linspace(0, .88, 6) if a + b <= .89]
-    keep = np.repeat([any(seen(spot) for spot in (np.array(shares) @ t).tolist()) for t in corners], 3)
+    samples = [(a + .04, b + .04, .92 - a - b) for a in np.linspace(0, .88, 6) for b in np.linspace(0, .88, 6) if a + b <= .89]
+    keep = np.repeat([any(is_visible(point) for point in (np.array(samples) @ triangle).tolist()) for triangle in corners], 3)
     ridges.points = [p for p, k in zip(ridges.points, keep) if k]
     ridges.colours = [c for c, k in zip(ridges.colours, keep) if k]
 
 
-def plant_ridge(out, rows, wanted):
+def plant_ridge_pines(facets, rows, count):
     """Adds pines to a ridge: two tiers of two triangles each. They have no backs, which are never seen."""
-    while wanted:
+    while count:
         k, row = rng.integers(len(rows[0]) - 1), rng.choice([0, 1, 1])
         u, v = rng.uniform(size=2)
         foot = mix(mix(rows[row][k], rows[row][k + 1], u), mix(rows[row + 1][k], rows[row + 1][k + 1], u), v)
-        tall = rng.uniform(11, 19)
-        if not in_sight(foot + [0, 0, tall * .3]):
+        height = rng.uniform(11, 19)
+        if not is_in_sight(foot + [0, 0, height * .3]):
             continue
-        wanted -= 1
+        count -= 1
         front = -np.array([foot[0], foot[1], 0]) / np.hypot(foot[0], foot[1])
         right = np.array([-front[1], front[0], 0])
         tone = mix(rgb("pine_dark"), rgb("pine"), rng.uniform())
-        if here.ridge_tree[0][0] > 0:  # otherwise the lowest branches touch the ground and hide the trunk
-            low, high = (foot + [0, 0, tall * (here.ridge_tree[0][0] + z)] for z in (-.16, .06))
-            thick = right * tall * .022
-            out.add((low + thick, high + thick, high - thick), rgb("trunk"))
-            out.add((low + thick, high - thick, low - thick), rgb("trunk"))
-        for low, high, wide in here.ridge_tree:
-            tip, nose = foot + [0, 0, tall * high], foot + front * tall * wide + [0, 0, tall * low]
+        if land.ridge_tree_tiers[0][0] > 0:  # otherwise the lowest branches touch the ground and hide the trunk
+            trunk_bottom, trunk_top = (foot + [0, 0, height * (land.ridge_tree_tiers[0][0] + z)] for z in (-.16, .06))
+            half_thickness = right * height * .022
+            facets.add((trunk_bottom + half_thickness, trunk_top + half_thickness, trunk_top - half_thickness), rgb("trunk"))
+            facets.add((trunk_bottom + half_thickness, trunk_top - half_thickness, trunk_bottom - half_thickness), rgb("trunk"))
+        for low, high, half_width in land.ridge_tree_tiers:
+            tip, nose = foot + [0, 0, height * high], foot + front * height * half_width + [0, 0, height * low]
             for side in (-1, 1):
-                end = foot + right * side * tall * wide * rng.uniform(.85, 1.15) + [0, 0, tall * (low + .03)]
-                out.add((nose, end, tip) if side > 0 else (end, nose, tip), tone)
+                end = foot + right * side * height * half_width * rng.uniform(.85, 1.15) + [0, 0, height * (low + .03)]
+                facets.add((nose, end, tip) if side > 0 else (end, nose, tip), tone)
 
 
 # ------------------------------------------------------------------ plants and rocks, one metre tall
 
-def ring(count, radius, z, turn=0.0, ragged=0.0):
+def ring(count, radius, z, start_angle=0.0, raggedness=0.0):
     k = np.arange(count)
-    a, zigzag = k * 2 * math.pi / count + turn, ragged * np.where(k % 2, 1, -1)
-    r = radius * (1 + zigzag + rng.uniform(-.08, .08, count))
-    return np.stack([np.cos(a) * r, np.sin(a) * r, z - zigzag * r / 4], 1)
+    angles, zigzag = k * 2 * math.pi / count + start_angle, raggedness * np.where(k % 2, 1, -1)
+    radii = radius * (1 + zigzag + rng.uniform(-.08, .08, count))
+    return np.stack([np.cos(angles) * radii, np.sin(angles) * radii, z - zigzag * radii / 4], 1)
 
 
-def trunk(out, radius, z, tone):
-    low, high = ring(3, radius, -0.06), ring(3, radius * 0.6, z)
+def trunk(facets, radius, height, tone):
+    low, high = ring(3, radius, -0.06), ring(3, radius * 0.6, height)
     for k in range(3):
-        n = (k + 1) % 3
-        out.add((low[k], low[n], high[n]), tone)
-        out.add((low[k], high[n], high[k]), tone)
+        next_k = (k + 1) % 3
+        facets.add((low[k], low[next_k], high[next_k]), tone)
+        facets.add((low[k], high[next_k], high[k]), tone)
 
 
-def pine(tiers, wide, sides=6, stem=True):
+def pine(tiers, radius, sides=6, has_stem=True):
     """Returns a pine. Long and short corners alternate in each tier, for a ragged outline."""
-    out = Facets()
-    if stem:
-        trunk(out, 0.022, 0.2, rgb("trunk"))
-    for t in range(tiers):
-        share = t / tiers
-        low = 0.10 + 0.80 * share ** 0.92
-        tip = np.array([0, 0, 1 if t == tiers - 1 else min(1, low + 1.4 / tiers)])
-        skirt = ring(sides, wide * (1 - share) ** 0.85 + 0.02, low, rng.uniform(0, 6), 0.2)
+    facets = Facets()
+    if has_stem:
+        trunk(facets, 0.022, 0.2, rgb("trunk"))
+    for tier in range(tiers):
+        fraction = tier / tiers
+        bottom = 0.10 + 0.80 * fraction ** 0.92
+        tip = np.array([0, 0, 1 if tier == tiers - 1 else min(1, bottom + 1.4 / tiers)])
+        skirt = ring(sides, radius * (1 - fraction) ** 0.85 + 0.02, bottom, rng.uniform(0, 6), 0.2)
         for k in range(sides):
-            tone = mix(rgb("pine_dark"), rgb("pine"), share) * rng.uniform(.93, 1.07)
-            out.add((skirt[k], skirt[(k + 1) % sides], tip), tone * .92, tone * .92, mix(tone, rgb("pine_tip"), here.laden))
-    return out
+            tone = mix(rgb("pine_dark"), rgb("pine"), fraction) * rng.uniform(.93, 1.07)
+            facets.add((skirt[k], skirt[(k + 1) % sides], tip), tone * .92, tone * .92, mix(tone, rgb("pine_tip"), land.branch_whiteness))
+    return facets
 
 
 def icosahedron():
     a = np.arange(5) * 2 * math.pi / 5
-    belt = lambda turn, z: np.stack([np.cos(a + turn) * .894, np.sin(a + turn) * .894, np.full(5, z)], 1)
+    belt = lambda angle, z: np.stack([np.cos(a + angle) * .894, np.sin(a + angle) * .894, np.full(5, z)], 1)
     points = np.vstack([[0, 0, 1], belt(0, .447), belt(math.pi / 5, -.447), [0, 0, -1]])
     faces = []
     for k in range(5):
-        n = (k + 1) % 5
-        faces += [(0, 1 + k, 1 + n), (1 + k, 6 + k, 1 + n), (1 + n, 6 + k, 6 + n), (11, 6 + n, 6 + k)]
+        next_k = (k + 1) % 5
+        faces += [(0, 1 + k, 1 + next_k), (1 + k, 6 + k, 1 + next_k), (1 + next_k, 6 + k, 6 + next_k), (11, 6 + next_k, 6 + k)]
     return points, np.array(faces)
 
 
 BALL, BALL_FACES = icosahedron()
 
 
-def blob(out, at, size, low, high, rough, on_ground=False):
+def blob(facets, centre, size, bottom_colour, top_colour, roughness, is_on_ground=False):
     """Adds a rough ball with a random rotation, so that no two look alike."""
-    turn, _ = np.linalg.qr(rng.normal(size=(3, 3)))
-    ball = BALL @ (turn * np.linalg.det(turn)) * rng.uniform(1 - rough, 1 + rough, (12, 1))
-    for f in BALL_FACES:
-        up = ball[f, 2].mean()
-        if up > -.45 or not on_ground:
-            out.add(ball[f] * size + at, mix(low, high, np.clip(up * .6 + .5, 0, 1)) * rng.uniform(.95, 1.05))
+    rotation, _ = np.linalg.qr(rng.normal(size=(3, 3)))
+    ball = BALL @ (rotation * np.linalg.det(rotation)) * rng.uniform(1 - roughness, 1 + roughness, (12, 1))
+    for face in BALL_FACES:
+        height = ball[face, 2].mean()
+        if height > -.45 or not is_on_ground:
+            facets.add(ball[face] * size + centre, mix(bottom_colour, top_colour, np.clip(height * .6 + .5, 0, 1)) * rng.uniform(.95, 1.05))
 
 
-def crown(out, at, size, leaf, low, high):
-    blob(out, at, size, low, high, .2)
-    out.crowns.append((np.array(at), np.array(size), leaf))
+def crown(facets, centre, size, leaf_colour, bottom_colour, top_colour):
+    blob(facets, centre, size, bottom_colour, top_colour, .2)
+    facets.crowns.append((np.array(centre), np.array(size), leaf_colour))
 
 
-def leafy(name):
-    out, leaf = Facets(), rgb(name)
-    trunk(out, 0.03, 0.5, rgb("birch"))
+def leafy_tree(leaf_name):
+    facets, leaf_colour = Facets(), rgb(leaf_name)
+    trunk(facets, 0.03, 0.5, rgb("birch"))
     for x, y, z, size in ((.02, .02, .85, .14), (-.11, .06, .71, .15), (.12, 0, .73, .14), (-.17, .03, .50, .15), (.02, -.07, .53, .18),
                           (.19, .05, .52, .14)):
-        crown(out, (x, y, z), (size, size, size * 1.05), leaf, leaf * (.64 + .28 * z), leaf * (.85 + .2 * z))
-    return out
+        crown(facets, (x, y, z), (size, size, size * 1.05), leaf_colour, leaf_colour * (.64 + .28 * z), leaf_colour * (.85 + .2 * z))
+    return facets
 
 
-def bush(leaves, wide):
+def bush(leaf_count, radius):
     """Returns a bush of broad leaves that grow from one point, the outer ones leaning. A smooth shape
     would look like a boulder."""
-    out = Facets()
-    for k in range(leaves):
-        share, a = math.sqrt((k + .5) / leaves), k * 2.4 + rng.uniform(-.3, .3)
-        away, side = np.array([math.cos(a), math.sin(a), 0]), np.array([-math.sin(a), math.cos(a), 0])
-        foot = away * wide * .5 * share - [0, 0, .1]
-        tip = away * wide * share + [0, 0, rng.uniform(.9, 1.05) * (1 - .6 * share ** 2)]
-        middle, half = mix(foot, tip, .4) - away * .07, side * rng.uniform(.17, .24)
+    facets = Facets()
+    for k in range(leaf_count):
+        fraction, angle = math.sqrt((k + .5) / leaf_count), k * 2.4 + rng.uniform(-.3, .3)
+        outward, side = np.array([math.cos(angle), math.sin(angle), 0]), np.array([-math.sin(angle), math.cos(angle), 0])
+        foot = outward * radius * .5 * fraction - [0, 0, .1]
+        tip = outward * radius * fraction + [0, 0, rng.uniform(.9, 1.05) * (1 - .6 * fraction ** 2)]
+        middle, half_width = mix(foot, tip, .4) - outward * .07, side * rng.uniform(.17, .24)
         tone = mix(rgb("bush"), rgb("bush_tip"), rng.uniform(.15, .5))
-        bright = mix(tone, rgb("bush_tip"), .8)
-        out.add((foot, middle + half, tip), tone * .7, tone, bright)
-        out.add((foot, tip, middle - half), tone * .7, bright, tone)
-    return out
+        bright_tone = mix(tone, rgb("bush_tip"), .8)
+        facets.add((foot, middle + half_width, tip), tone * .7, tone, bright_tone)
+        facets.add((foot, tip, middle - half_width), tone * .7, bright_tone, tone)
+    return facets
 
 
 def stone():
     """Returns a rock whose flat top, at .6 of its height, is a perch for a bird."""
-    out = rock(1)
-    out.points = [np.minimum(p, (9, 9, .6)) for p in out.points]
-    return out
+    facets = rock(1)
+    facets.points = [np.minimum(p, (9, 9, .6)) for p in facets.points]
+    return facets
 
 
-def birch(name, crowns=6, lowest=.46):
+def birch(leaf_name, crown_count=6, lowest_crown=.46):
     """Returns a birch whose slender white stem shows between the leaves."""
-    out, leaf, lean = Facets(), rgb(name), rng.uniform(-.05, .05)
-    trunk(out, 0.02, 0.8, rgb("birch"))
-    for k in range(crowns // 3):                   # dark marks on the bark
-        z = .06 + .8 * k / crowns + rng.uniform(0, .03)
-        out.add(([-.021 * (k % 2) - .004, -.024, z], [.021 - .021 * (k % 2), -.024, z + .004], [0, -.024, z + .014]), rgb("trunk"))
-    for k in range(crowns):
-        share = (k + .5) / crowns                  # from the top down, turning around the stem
-        z, away, size = mix(.88, lowest, share), .11 * math.sqrt(share), .37 / crowns ** .65 * rng.uniform(.9, 1.1)
-        at = (math.cos(k * 2.4) * away + lean * z, math.sin(k * 2.4) * away * .6, z)
-        crown(out, at, (size, size, size * 1.35), leaf, leaf * (.68 + .25 * z), leaf * (.85 + .2 * z))
-    return out
+    facets, leaf_colour, lean = Facets(), rgb(leaf_name), rng.uniform(-.05, .05)
+    trunk(facets, 0.02, 0.8, rgb("birch"))
+    for k in range(crown_count // 3):              # dark marks on the bark
+        z = .06 + .8 * k / crown_count + rng.uniform(0, .03)
+        facets.add(([-.021 * (k % 2) - .004, -.024, z], [.021 - .021 * (k % 2), -.024, z + .004], [0, -.024, z + .014]), rgb("trunk"))
+    for k in range(crown_count):
+        fraction = (k + .5) / crown_count          # from the top down, turning around the stem
+        z, distance, size = mix(.88, lowest_crown, fraction), .11 * math.sqrt(fraction), .37 / crown_count ** .65 * rng.uniform(.9, 1.1)
+        centre = (math.cos(k * 2.4) * distance + lean * z, math.sin(k * 2.4) * distance * .6, z)
+        crown(facets, centre, (size, size, size * 1.35), leaf_colour, leaf_colour * (.68 + .25 * z), leaf_colour * (.85 + .2 * z))
+    return facets
 
 
-def farbirch(name):
+def distant_birch(leaf_name):
     """Returns a birch of few triangles, for distant woods."""
-    out, leaf = Facets(), rgb(name)
-    out.add(([-.018, -.06, -.1], [.018, -.06, -.1], [0, -.06, .5]), rgb("birch"))
-    wide, turn = rng.uniform(.85, 1.15), rng.uniform(0, 6)
-    lower, upper = ring(6, .14 * wide, rng.uniform(.4, .46), turn, .2), ring(6, .15 * wide, rng.uniform(.66, .74), turn + .4, .18)
+    facets, leaf_colour = Facets(), rgb(leaf_name)
+    facets.add(([-.018, -.06, -.1], [.018, -.06, -.1], [0, -.06, .5]), rgb("birch"))
+    width_factor, angle = rng.uniform(.85, 1.15), rng.uniform(0, 6)
+    lower, upper = ring(6, .14 * width_factor, rng.uniform(.4, .46), angle, .2), ring(6, .15 * width_factor, rng.uniform(.66, .74), angle + .4, .18)
     foot, top = np.array([rng.uniform(-.05, .05), 0, .25]), np.array([rng.uniform(-.05, .05), 0, 1])
     for k in range(6):
-        n, tone = (k + 1) % 6, leaf * rng.uniform(.85, 1.05)
-        out.add((lower[n], lower[k], foot), tone * .8, tone * .8, tone * .7)
-        out.add((lower[k], lower[n], upper[n]), tone * .88, tone * .88, tone)
-        out.add((lower[k], upper[n], upper[k]), tone * .88, tone, tone)
-        out.add((upper[k], upper[n], top), tone, tone, leaf * 1.12)
-    out.crowns = [(np.array([0, 0, z]), np.array([half * wide, .08, high]), leaf)
-                  for z, half, high in ((.33, .07, .07), (.45, .125, .08), (.62, .14, .12), (.84, .07, .12))]
-    return out
+        next_k, tone = (k + 1) % 6, leaf_colour * rng.uniform(.85, 1.05)
+        facets.add((lower[next_k], lower[k], foot), tone * .8, tone * .8, tone * .7)
+        facets.add((lower[k], lower[next_k], upper[next_k]), tone * .88, tone * .88, tone)
+        facets.add((lower[k], upper[next_k], upper[k]), tone * .88, tone, tone)
+        facets.add((upper[k], upper[next_k], top), tone, tone, leaf_colour * 1.12)
+    facets.crowns = [(np.array([0, 0, z]), np.array([half_width * width_factor, .08, half_height]), leaf_colour)
+                     for z, half_width, half_height in ((.33, .07, .07), (.45, .125, .08), (.62, .14, .12), (.84, .07, .12))]
+    return facets
 
 
 def snag():
     """Returns a dead tree on whose top an eagle sits, exactly at the tree's height. The branches point away
     from the stand, because an eagle that is shot falls towards it."""
-    out = Facets()
-    for foot, tip, thick in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, .01, .88), (.09, .08, .97), .012),
-                             ((0, .01, .49), (-.22, .23, .8), .026), ((0, .01, .65), (.2, .21, .88), .022),
-                             ((-.01, .01, .35), (.17, .18, .52), .02), ((-.12, .13, .66), (-.17, .24, .87), .014)):
+    facets = Facets()
+    for foot, tip, radius in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, .01, .88), (.09, .08, .97), .012),
+                              ((0, .01, .49), (-.22, .23, .8), .026), ((0, .01, .65), (.2, .21, .88), .022),
+                              ((-.01, .01, .35), (.17, .18, .52), .02), ((-.12, .13, .66), (-.17, .24, .87), .014)):
         foot, tip = np.array(foot), np.array(tip)
-        low, high = ring(4, thick, 0), ring(4, thick * .3, 0)
+        low, high = ring(4, radius, 0), ring(4, radius * .3, 0)
         for k in range(4):
-            n, tone = (k + 1) % 4, rgb("birch") * rng.uniform(.72, .95)
-            out.add((foot + low[k], foot + low[n], tip + high[n]), tone)
-            out.add((foot + low[k], tip + high[n], tip + high[k]), tone)
-    return out
+            next_k, tone = (k + 1) % 4, rgb("birch") * rng.uniform(.72, .95)
+            facets.add((foot + low[k], foot + low[next_k], tip + high[next_k]), tone)
+            facets.add((foot + low[k], tip + high[next_k], tip + high[k]), tone)
+    return facets
 
 
-def rock(tall):
-    out = Facets()
-    blob(out, (0, 0, .15), (.6, .5, tall), rgb("rock_dark"), rgb("rock"), .24, True)
-    return out
+def rock(height):
+    facets = Facets()
+    blob(facets, (0, 0, .15), (.6, .5, height), rgb("rock_dark"), rgb("rock"), .24, True)
+    return facets
 
 
 # A rock arch, one metre tall: its outline and that of its opening, from foot to foot.
@@ -597,167 +606,168 @@ ARCH = (((-1.1, -.16), (-.9, .2), (-.84, .5), (-.7, .78), (-.42, .95), (-.05, 1)
 
 def arch():
     """Returns the arch without its back. Its layers match those of the canyon, where it is 21 m tall."""
-    out, rings = Facets(), []
+    facets, rings = Facets(), []
     for outer, inner in zip(*ARCH):
         outer, inner = np.array([outer[0], 0, outer[1]]), np.array([inner[0], 0, inner[1]])
-        deep = np.linalg.norm(outer - inner) * .32 + .05
-        rings.append([mix(outer, inner, share + rng.uniform(-.06, .06) * (0 < share < 1)) + np.array([0, deep * y * rng.uniform(.8, 1.15), 0])
-                      for share, y in ((0, .8), (0, -.2), (.22, -.8), (.66, -1), (1, -.35), (1, .8))])
+        depth = np.linalg.norm(outer - inner) * .32 + .05
+        rings.append([mix(outer, inner, fraction + rng.uniform(-.06, .06) * (0 < fraction < 1)) + np.array([0, depth * y * rng.uniform(.8, 1.15), 0])
+                      for fraction, y in ((0, .8), (0, -.2), (.22, -.8), (.66, -1), (1, -.35), (1, .8))])
     for low, high in zip(rings, rings[1:]):
         for k in range(5):
             for corners in ((low[k], high[k + 1], high[k]), (low[k], low[k + 1], high[k + 1])):
-                for piece, tone in layered(np.array(corners) * 21 + (0, 0, 1.5)):
-                    out.add((piece - (0, 0, 1.5)) / 21, tone)
-    out.faces_stand = True
-    return out
+                for piece, tone in split_by_layer(np.array(corners) * 21 + (0, 0, 1.5)):
+                    facets.add((piece - (0, 0, 1.5)) / 21, tone)
+    facets.is_facing_stand = True
+    return facets
 
 
-def juniper(crowns=5):
+def juniper(crown_count=5):
     """Returns a short, twisted juniper whose limbs show between dense tufts."""
-    out, bend = Facets(), rng.uniform(-.12, .12)
+    facets, bend = Facets(), rng.uniform(-.12, .12)
     joints = np.array([(0, 0, -.06), (bend, 0, .2), (-bend * .4, 0, .42), (bend * .6, 0, .7)])
     limbs = [(*pair, .06 - .014 * k) for k, pair in enumerate(zip(joints, joints[1:]))]
-    at = []
-    for k in range(crowns):
-        share = (k + .5) / crowns
-        away = .34 * math.sin(math.pi * (.25 + .7 * share)) * (1 if k % 2 else -1) * rng.uniform(.6, 1.1)
-        at.append(np.array([away, rng.uniform(-.12, .06), .36 + .52 * share]))
+    crown_centres = []
+    for k in range(crown_count):
+        fraction = (k + .5) / crown_count
+        x = .34 * math.sin(math.pi * (.25 + .7 * fraction)) * (1 if k % 2 else -1) * rng.uniform(.6, 1.1)
+        crown_centres.append(np.array([x, rng.uniform(-.12, .06), .36 + .52 * fraction]))
         if k % 3 == 0:
-            limbs.append((joints[1] * (1 - share) + joints[2] * share, at[-1], .026))
-    for foot, tip, thick in limbs:
-        low, high = ring(3, thick, 0), ring(3, thick * .7, 0)
+            limbs.append((joints[1] * (1 - fraction) + joints[2] * fraction, crown_centres[-1], .026))
+    for foot, tip, radius in limbs:
+        low, high = ring(3, radius, 0), ring(3, radius * .7, 0)
         for k in range(3):
-            n, tone = (k + 1) % 3, rgb("trunk") * rng.uniform(.85, 1.1)
-            out.add((foot + low[k], foot + low[n], tip + high[n]), tone)
-            out.add((foot + low[k], tip + high[n], tip + high[k]), tone)
-    for place_ in at:
-        size, tone = .46 / crowns ** .5 * rng.uniform(.85, 1.15), rng.uniform(.9, 1.1)
-        crown(out, place_, (size * 1.15, size, size * .85), rgb("juniper_tip") * .9, rgb("juniper") * .85 * tone, rgb("juniper_tip") * tone)
-    return out
+            next_k, tone = (k + 1) % 3, rgb("trunk") * rng.uniform(.85, 1.1)
+            facets.add((foot + low[k], foot + low[next_k], tip + high[next_k]), tone)
+            facets.add((foot + low[k], tip + high[next_k], tip + high[k]), tone)
+    for centre in crown_centres:
+        size, tone = .46 / crown_count ** .5 * rng.uniform(.85, 1.15), rng.uniform(.9, 1.1)
+        crown(facets, centre, (size * 1.15, size, size * .85), rgb("juniper_tip") * .9, rgb("juniper") * .85 * tone, rgb("juniper_tip") * tone)
+    return facets
 
 
-def cottonwood(name):
+def cottonwood(leaf_name):
     """Returns a tree with a broad crown on a forked trunk."""
-    out, leaf = Facets(), rgb(name)
-    trunk(out, .045, .42, rgb("birch"))
+    facets, leaf_colour = Facets(), rgb(leaf_name)
+    trunk(facets, .045, .42, rgb("birch"))
     for side in (-1, 1):
-        foot, tip, wide = np.array([0, 0, .2]), np.array([.22 * side, .02, .6]), np.array([.026, 0, 0])
-        out.add((foot - wide, foot + wide, tip), rgb("birch"))
+        foot, tip, half_width = np.array([0, 0, .2]), np.array([.22 * side, .02, .6]), np.array([.026, 0, 0])
+        facets.add((foot - half_width, foot + half_width, tip), rgb("birch"))
     for x, y, z, size in ((-.3, .04, .48, .17), (.31, .05, .5, .16), (-.17, -.05, .6, .22), (.17, -.04, .62, .22), (-.08, .03, .8, .19), (.13, .05, .82, .17),
                           (0, -.12, .52, .17)):
-        crown(out, (x + rng.uniform(-.03, .03), y, z + rng.uniform(-.03, .03)), (size * 1.1, size, size * .9), leaf, leaf * (.62 + .3 * z), leaf * (.86 + .22 * z))
-    return out
+        crown(facets, (x + rng.uniform(-.03, .03), y, z + rng.uniform(-.03, .03)), (size * 1.1, size, size * .9),
+              leaf_colour, leaf_colour * (.62 + .3 * z), leaf_colour * (.86 + .22 * z))
+    return facets
 
 
 def cactus(arms):
     """Returns a ribbed column with arms that turn upwards."""
-    out = Facets()
+    facets = Facets()
 
-    def column(points, thick):
-        rings = [ring(8, thick * w, 0, .2, .14) * (1, 1, 0) + at for at, w in points]
+    def column(points, radius):
+        rings = [ring(8, radius * width, 0, .2, .14) * (1, 1, 0) + centre for centre, width in points]
         for low, high in zip(rings, rings[1:]):
             for k in range(8):
-                n, tone = (k + 1) % 8, mix(rgb("cactus"), rgb("cactus_tip"), .7 * (k % 2))
-                out.add((low[k], low[n], high[n]), tone)
-                out.add((low[k], high[n], high[k]), tone)
-    column([(np.array([0, 0, z]), w) for z, w in ((-.05, .8), (.3, 1), (.9, .95), (.97, .6), (1, .05))], .07)
+                next_k, tone = (k + 1) % 8, mix(rgb("cactus"), rgb("cactus_tip"), .7 * (k % 2))
+                facets.add((low[k], low[next_k], high[next_k]), tone)
+                facets.add((low[k], high[next_k], high[k]), tone)
+    column([(np.array([0, 0, z]), width) for z, width in ((-.05, .8), (.3, 1), (.9, .95), (.97, .6), (1, .05))], .07)
     for side, low, high in arms:
-        column([(np.array([x * side, 0, z]), w) for x, z, w in ((.03, low, .8), (.15, low + .03, .9), (.2, low + .1, 1), (.2, high, .95), (.2, high + .05, .1))], .048)
-    return out
+        column([(np.array([x * side, 0, z]), width) for x, z, width in ((.03, low, .8), (.15, low + .03, .9), (.2, low + .1, 1), (.2, high, .95), (.2, high + .05, .1))], .048)
+    return facets
 
 
 def pebbles():
     """Returns small stones, each with a lit and a shaded side."""
-    out = Facets()
+    facets = Facets()
     for _ in range(5):
-        x, y, wide, tall = *rng.uniform(-.8, .8, 2), rng.uniform(.14, .42), rng.uniform(.1, .24)
+        x, y, width, height = *rng.uniform(-.8, .8, 2), rng.uniform(.14, .42), rng.uniform(.1, .24)
         tone = mix(rgb("rock_dark"), rgb("cream"), rng.uniform(0, .7))
-        left, right, top, nose = (np.array([x + a * wide, y + b, c * tall]) for a, b, c in ((-1, 0, -.2), (1, 0, -.2), (rng.uniform(-.5, .1), .05, 1), (.2, -.1, -.2)))
-        out.add((left, nose, top), tone)
-        out.add((nose, right, top), tone * .74)
-    out.faces_stand = True
-    return out
+        left, right, top, nose = (np.array([x + a * width, y + b, c * height]) for a, b, c in ((-1, 0, -.2), (1, 0, -.2), (rng.uniform(-.5, .1), .05, 1), (.2, -.1, -.2)))
+        facets.add((left, nose, top), tone)
+        facets.add((nose, right, top), tone * .74)
+    facets.is_facing_stand = True
+    return facets
 
 
-BURIED = .18                 # share of a blade's height that is below the ground
+BURIED_FRACTION = .18        # share of a blade's height that is below the ground
 
 
-def tuft(count, root, tip, lean=.5, wide=.11, waist=0):
+def tuft(count, root_name, tip_name, lean=.5, width=.11, widest_at=0):
     """Returns blades of different heights that lean outwards. Their lower ends are below the ground."""
-    out = Facets()
+    facets = Facets()
     for k in range(count):
-        share = (k + .5) / count * 2 - 1          # from left to right as seen from the stand
-        tall, half = rng.uniform(.55, 1) * (1 - .35 * abs(share)), wide * rng.uniform(.75, 1.2)
-        foot = np.array([share * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -BURIED])
-        top = foot + [lean * (share * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), tall + BURIED]
-        bright = rgb(tip) * rng.uniform(.85, 1.1)
-        if waist:                                  # broad leaves have a pointed foot
-            left, right = mix(foot, top, waist) - [half, 0, 0], mix(foot, top, waist) + [half, 0, .05]
-            out.add((foot, right, top), rgb(root), mix(rgb(root), bright, .7), bright)
-            out.add((foot, top, left), rgb(root), bright, mix(rgb(root), bright, .5))
+        side = (k + .5) / count * 2 - 1           # from left to right as seen from the stand
+        height, half_width = rng.uniform(.55, 1) * (1 - .35 * abs(side)), width * rng.uniform(.75, 1.2)
+        foot = np.array([side * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -BURIED_FRACTION])
+        top = foot + [lean * (side * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), height + BURIED_FRACTION]
+        tip_colour = rgb(tip_name) * rng.uniform(.85, 1.1)
+        if widest_at:                              # broad leaves have a pointed foot
+            left, right = mix(foot, top, widest_at) - [half_width, 0, 0], mix(foot, top, widest_at) + [half_width, 0, .05]
+            facets.add((foot, right, top), rgb(root_name), mix(rgb(root_name), tip_colour, .7), tip_colour)
+            facets.add((foot, top, left), rgb(root_name), tip_colour, mix(rgb(root_name), tip_colour, .5))
         else:
-            out.add((foot - [half, 0, 0], foot + [half, 0, 0], top), rgb(root) * .92, rgb(root), bright)
-    out.faces_stand = True
-    return out
+            facets.add((foot - [half_width, 0, 0], foot + [half_width, 0, 0], top), rgb(root_name) * .92, rgb(root_name), tip_colour)
+    facets.is_facing_stand = True
+    return facets
 
 
 def bare_birch():
     """A white stem and many thin twigs that reach up."""
-    out = Facets()
-    trunk(out, .018, .9, rgb("birch"))
+    facets = Facets()
+    trunk(facets, .018, .9, rgb("birch"))
     for k in range(13):
-        share, a = (k + .5) / 13, k * 2.4
-        foot = np.array([0, 0, .3 + .6 * share])
-        away = np.array([math.cos(a), math.sin(a) * .4, 0]) * (.26 - .16 * share) * rng.uniform(.8, 1.2)
-        tip, side = foot + away + [0, 0, .22 - .08 * share], np.array([0, 0, .012])
-        out.add((foot - side, foot + side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
-        out.add((foot + side, foot - side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
+        fraction, angle = (k + .5) / 13, k * 2.4
+        foot = np.array([0, 0, .3 + .6 * fraction])
+        outward = np.array([math.cos(angle), math.sin(angle) * .4, 0]) * (.26 - .16 * fraction) * rng.uniform(.8, 1.2)
+        tip, side = foot + outward + [0, 0, .22 - .08 * fraction], np.array([0, 0, .012])
+        facets.add((foot - side, foot + side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
+        facets.add((foot + side, foot - side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
         twig = mix(foot, tip, .5)
-        out.add((twig - side * .6, twig + side * .6, twig + away * .2 + [0, 0, .15]), rgb("twig"))
-    return out
+        facets.add((twig - side * .6, twig + side * .6, twig + outward * .2 + [0, 0, .15]), rgb("twig"))
+    return facets
 
 
 def lily():
     """Round leaves on the water, and a flower."""
-    out = Facets()
+    facets = Facets()
     for k in range(4):
-        a, away, wide = k * 2.4, .42 * math.sqrt(k), rng.uniform(.16, .26)
-        middle, turn = np.array([math.cos(a) * away, math.sin(a) * away, .03]), rng.uniform(0, 6)
-        rim = [middle + np.array([math.cos(turn + t), math.sin(turn + t), 0]) * wide for t in (0, 1.4, 2.8, 4.2, 5.5)]
+        angle, distance, radius = k * 2.4, .42 * math.sqrt(k), rng.uniform(.16, .26)
+        middle, rotation = np.array([math.cos(angle) * distance, math.sin(angle) * distance, .03]), rng.uniform(0, 6)
+        rim = [middle + np.array([math.cos(rotation + t), math.sin(rotation + t), 0]) * radius for t in (0, 1.4, 2.8, 4.2, 5.5)]
         tone = mix(rgb("moist"), rgb("grass_tip"), rng.uniform(.1, .5))
         for b, c in zip(rim[1:], rim[2:]):
-            out.add((rim[0], b, c), tone)
+            facets.add((rim[0], b, c), tone)
     # An open ring of petals, and a few that stand up within it.
-    heart = np.array([.05, 0, .03])
-    for petals, reach, tall, half, tone in ((7, .17, .08, .06, .88), (4, .09, .13, .05, 1)):
-        for turn in np.arange(petals) * 2 * math.pi / petals + .3:
-            away, side = np.array([math.cos(turn), math.sin(turn), 0]), np.array([-math.sin(turn), math.cos(turn), 0]) * half
-            middle, tip = heart + away * reach * .65 + [0, 0, tall * .5], heart + away * reach + [0, 0, tall]
-            out.add((heart, middle + side, tip), rgb("bone") * tone)
-            out.add((heart, tip, middle - side), rgb("bone") * tone * .93)
-    return out
+    flower_centre = np.array([.05, 0, .03])
+    for petals, length, height, half_width, tone in ((7, .17, .08, .06, .88), (4, .09, .13, .05, 1)):
+        for rotation in np.arange(petals) * 2 * math.pi / petals + .3:
+            outward, side = np.array([math.cos(rotation), math.sin(rotation), 0]), np.array([-math.sin(rotation), math.cos(rotation), 0]) * half_width
+            middle, tip = flower_centre + outward * length * .65 + [0, 0, height * .5], flower_centre + outward * length + [0, 0, height]
+            facets.add((flower_centre, middle + side, tip), rgb("bone") * tone)
+            facets.add((flower_centre, tip, middle - side), rgb("bone") * tone * .93)
+    return facets
 
 
 def drift():
     """Blown snow on the ice."""
-    out = Facets()
+    facets = Facets()
     for k in range(3):
-        middle, long = np.array([rng.uniform(-1.5, 1.5), rng.uniform(-3, 3), .02]), rng.uniform(1.2, 3)
-        rim = [middle + (x * long, y * long * .5, 0) for x, y in ((-1, .1), (-.3, -.35), (.5, -.2), (1, .1), (.2, .4))]
+        middle, length = np.array([rng.uniform(-1.5, 1.5), rng.uniform(-3, 3), .02]), rng.uniform(1.2, 3)
+        rim = [middle + (x * length, y * length * .5, 0) for x, y in ((-1, .1), (-.3, -.35), (.5, -.2), (1, .1), (.2, .4))]
         for b, c in zip(rim[1:], rim[2:]):
-            out.add((rim[0], b, c), rgb("dry") * rng.uniform(.97, 1))
-    return out
+            facets.add((rim[0], b, c), rgb("dry") * rng.uniform(.97, 1))
+    return facets
 
 
-KINDS = {
+KIND_MAKERS = {
     # Stands beside the hunter. Keeps the triangles of its back, because its shadow is visible.
     "tallpine": lambda: [pine(9, .17, sides=8)],
     "pine": lambda: [pine(5, .17), pine(4, .20), pine(4, .15)],
-    "farpine": lambda: [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
-    "leafy": lambda: [leafy("leaf"), leafy("leaf_gold")],
+    "farpine": lambda: [pine(3, .19, 6, has_stem=False), pine(3, .16, 5, has_stem=False), pine(3, .175, 6, has_stem=False)],
+    "leafy": lambda: [leafy_tree("leaf"), leafy_tree("leaf_gold")],
     "tallbirch": lambda: [birch("leaf_gold", 14, .6), birch("leaf", 14, .6)],
     "birch": lambda: [birch("leaf_gold"), birch("leaf_gold"), birch("leaf")],
-    "farbirch": lambda: [farbirch("leaf_gold"), farbirch("leaf_gold"), farbirch("leaf")],
+    "farbirch": lambda: [distant_birch("leaf_gold"), distant_birch("leaf_gold"), distant_birch("leaf")],
     "barebirch": lambda: [bare_birch(), bare_birch()],
     "snag": lambda: [snag()],
     "bush": lambda: [bush(16, .62), bush(11, .5), bush(14, .7)],
@@ -768,215 +778,217 @@ KINDS = {
     "juniper": lambda: [juniper(), juniper(), juniper()],
     "cottonwood": lambda: [cottonwood("leaf_gold"), cottonwood("leaf_gold"), cottonwood("leaf")],
     "cactus": lambda: [cactus(((-1, .34, .62), (1, .46, .8))), cactus(((1, .3, .66),))],
-    # The kinds in THIN, which are lit like the ground and cast no shadow.
+    # The kinds in THIN_KINDS, which are lit like the ground and cast no shadow.
     "pebbles": lambda: [pebbles(), pebbles(), pebbles()],
     "reeds": lambda: [tuft(7, "moist", "reed", .3, .045), tuft(6, "moist", "reed", .45, .05)],
     "grass": lambda: [tuft(8, "meadow", "grass_tip"), tuft(7, "meadow", "dry", .7), tuft(9, "grass", "bush", .55)],
     "lily": lambda: [lily(), lily()],
     "drift": lambda: [drift(), drift()],
-    "heather": lambda: [tuft(6, "heather", "heather_tip", .8, .1, waist=.6), tuft(5, "heather", "heather_tip", .9, .11, waist=.55)],
+    "heather": lambda: [tuft(6, "heather", "heather_tip", .8, .1, widest_at=.6), tuft(5, "heather", "heather_tip", .9, .11, widest_at=.55)],
 }
-FLOATING = ("lily", "drift")
-LEAVED = ("leafy", "cottonwood", "juniper", "tallJuniper", "tallbirch", "birch", "farbirch", "bush")
-THIN = ("grass", "heather", "reeds", "pebbles", *FLOATING)
-STIFF = ("rock", "stone", "snag", "arch", "cactus")          # these don't sway in the wind
-kinds = {}
+FLOATING_KINDS = ("lily", "drift")
+LEAFY_KINDS = ("leafy", "cottonwood", "juniper", "tallJuniper", "tallbirch", "birch", "farbirch", "bush")
+THIN_KINDS = ("grass", "heather", "reeds", "pebbles", *FLOATING_KINDS)
+STIFF_KINDS = ("rock", "stone", "snag", "arch", "cactus")    # these don't sway in the wind
+mesh_cache = {}
 
 
-def shapes(kind):
+def meshes_of(kind):
     """Returns the meshes of a kind; makes them on the first call. Each kind has its own random numbers."""
     global rng
-    if kind not in kinds:
-        held = rng
+    if kind not in mesh_cache:
+        outer_rng = rng
         reseed(sum(map(ord, kind)))
-        variants = KINDS[kind]()
-        if kind in THIN:     # normals point up, so that blades are lit like the ground below them
-            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
+        variants = KIND_MAKERS[kind]()
+        if kind in THIN_KINDS:  # normals point up, so that blades are lit like the ground below them
+            mesh_cache[kind] = [v.build_mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
         else:
-            variants = variants if kind in ("tallpine", "arch") else [v.drop_back() for v in variants]
-            material = "ground" if kind in STIFF else "leaves"
-            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.soft_normals() if kind in LEAVED else None) for n, v in enumerate(variants)]
-        rng = held
-    return kinds[kind]
+            variants = variants if kind in ("tallpine", "arch") else [v.remove_back() for v in variants]
+            material = "ground" if kind in STIFF_KINDS else "leaves"
+            mesh_cache[kind] = [v.build_mesh(f"{kind}_{'abc'[n]}", material, v.soft_normals() if kind in LEAFY_KINDS else None)
+                                for n, v in enumerate(variants)]
+        rng = outer_rng
+    return mesh_cache[kind]
 
 
-STROKE = .036                # height of one stroke in a tree's reflection, as a share of the tree's height
+STROKE_HEIGHT = .036         # height of one stroke in a tree's reflection, as a share of the tree's height
 
 
 def twigs_of(mesh):
     """Returns single leaves around a tree's crowns. Without them, a crown would look like a dark lump behind
     an animal in the scope. Elsewhere, they aren't drawn."""
     if not hasattr(mesh, "twigs"):
-        chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
-        for at, size, leaf in mesh.crowns:
-            many, long = (20, size[0]) if len(mesh.crowns) > 4 else (14, .13)
-            for k in range(many * 2):
-                a, out = (k + chance.uniform(-.4, .4)) * 2 * math.pi / many, .96 if k < many else chance.uniform(.3, .8)
-                way = np.array([math.cos(a), 0, math.sin(a)])
-                foot = at + size * way * out * .8 - (0, size[1] * math.sqrt(max(0, 1 - out * out)) + .01, 0)
-                tip = foot + long * (way * .32 + [chance.uniform(-.2, .2), -.04, -.12])
+        mesh_rng, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
+        for centre, size, leaf_colour in mesh.crowns:
+            leaf_count, length = (20, size[0]) if len(mesh.crowns) > 4 else (14, .13)
+            for k in range(leaf_count * 2):
+                angle, distance = (k + mesh_rng.uniform(-.4, .4)) * 2 * math.pi / leaf_count, .96 if k < leaf_count else mesh_rng.uniform(.3, .8)
+                direction = np.array([math.cos(angle), 0, math.sin(angle)])
+                foot = centre + size * direction * distance * .8 - (0, size[1] * math.sqrt(max(0, 1 - distance * distance)) + .01, 0)
+                tip = foot + length * (direction * .32 + [mesh_rng.uniform(-.2, .2), -.04, -.12])
                 side = np.cross(tip - foot, (0, 1, 0))
-                side *= long * chance.uniform(.08, .15) / np.linalg.norm(side)
-                tone = leaf * chance.uniform(.78, 1.12)
+                side *= length * mesh_rng.uniform(.08, .15) / np.linalg.norm(side)
+                tone = leaf_colour * mesh_rng.uniform(.78, 1.12)
                 mesh.twigs.add((foot + side, foot - side, tip), tone * .86, tone * .86, tone * 1.08)
-        mesh.twigs.mesh(mesh.name + "_twigs", "leaves", mesh.twigs.soft_normals())
+        mesh.twigs.build_mesh(mesh.name + "_twigs", "leaves", mesh.twigs.soft_normals())
     return mesh.twigs
 
 
-def image_of(mesh):
+def stroke_reflection(mesh):
     """Returns the mesh's reflection in still water, drawn as horizontal strokes."""
     if not hasattr(mesh, "image"):
-        chance, mesh.image = np.random.default_rng(len(mesh.points)), Facets()
+        mesh_rng, mesh.image = np.random.default_rng(len(mesh.points)), Facets()
         edges, tones = mesh.points[:, [[0, 1], [1, 2], [2, 0]]], np.reshape(mesh.colours, (-1, 3, 4))[..., :3].mean(1)
-        for k, z in enumerate(np.arange(.01, .99, STROKE)):
+        for k, z in enumerate(np.arange(.01, .99, STROKE_HEIGHT)):
             low, high = edges[:, :, 0, 2], edges[:, :, 1, 2]
-            cut = (low < z) != (high < z)
-            if not cut.any():
+            is_cut = (low < z) != (high < z)
+            if not is_cut.any():
                 continue
-            share = (z - low[cut]) / (high[cut] - low[cut])
-            x = mix(edges[:, :, 0, 0][cut], edges[:, :, 1, 0][cut], share)
-            tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .42)
+            fraction = (z - low[is_cut]) / (high[is_cut] - low[is_cut])
+            x = mix(edges[:, :, 0, 0][is_cut], edges[:, :, 1, 0][is_cut], fraction)
+            tone = mix(tones[is_cut.any(1)].mean(0) * mesh_rng.uniform(.85, 1), rgb("water"), .42)
             # Long and short strokes alternate, or the edge would look like a saw.
-            ragged = np.ptp(x) * (.12, .3)[k % 2] + .01
-            left, right = x.min() + chance.uniform(-.5, 1) * ragged, x.max() - chance.uniform(-.5, 1) * ragged
-            middle, away = mix(left, right, chance.uniform(.15, .85)), .004 * (k % 2)
-            tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]
+            raggedness = np.ptp(x) * (.12, .3)[k % 2] + .01
+            left, right = x.min() + mesh_rng.uniform(-.5, 1) * raggedness, x.max() - mesh_rng.uniform(-.5, 1) * raggedness
+            middle, y = mix(left, right, mesh_rng.uniform(.15, .85)), .004 * (k % 2)
+            tips = [[left, y, -z], [middle, y, -z - .8 * STROKE_HEIGHT], [right, y, -z], [middle, y, -z + .8 * STROKE_HEIGHT]]
             mesh.image.add((tips[0], tips[1], tips[2]), tone)
             mesh.image.add((tips[0], tips[2], tips[3]), tone)
-        mesh.image.mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
+        mesh.image.build_mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
     return mesh.image
 
 
-def upside_down(mesh):
+def exact_reflection(mesh):
     """Returns the mesh's exact reflection. For things that are too thin or too low for strokes."""
     if not hasattr(mesh, "image"):
         corners, tones = mesh.points * (1, 1, -1), np.reshape(mesh.colours, (-1, 3, 4))[..., :3]
         mesh.image = Facets()
-        for (a, b, c), (one, two, three) in zip(corners, mix(tones, rgb("water"), .35)):
-            mesh.image.add((a, c, b), one, three, two)
-        mesh.image.mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
+        for (a, b, c), (tone_a, tone_b, tone_c) in zip(corners, mix(tones, rgb("water"), .35)):
+            mesh.image.add((a, c, b), tone_a, tone_c, tone_b)
+        mesh.image.build_mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
     return mesh.image
 
 
-def above_water(mesh, sunk):
+def above_water(mesh, sunk_fraction):
     """Returns the part of a rock above the water. In clear water, the open underside would be visible."""
     if not hasattr(mesh, "above"):
         mesh.above = Facets()
         for corners, tones in zip(mesh.points, np.reshape(mesh.colours, (-1, 3, 4))):
-            for piece in cut(corners, sunk)[1]:
-                mesh.above.add(piece - (0, 0, sunk), tones[0])
-        mesh.above.mesh(mesh.name + "_wet", "ground")
+            for piece in cut_at_height(corners, sunk_fraction)[1]:
+                mesh.above.add(piece - (0, 0, sunk_fraction), tones[0])
+        mesh.above.build_mesh(mesh.name + "_wet", "ground")
     return mesh.above
 
 
 # ------------------------------------------------------------------ where things stand
 
 # The land in front of these trees may hide at most this share of their height.
-STEM = {"leafy": .36, "birch": .34, "farbirch": .2}
+MAX_HIDDEN_STEM = {"leafy": .36, "birch": .34, "farbirch": .2}
 # Attempts to plant tufts on a land with one route. Several routes follow the same crest, so the attempts only
 # grow with the square root of the number of routes.
-SCOPE_TUFTS = 1000
-SMALL = .4                   # metres; grass could hide animals whose backs are lower
-SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
-counts = {}
+SCOPE_TUFT_ATTEMPTS = 1000
+SMALL_HEIGHT = .4            # metres; grass could hide animals whose backs are lower
+SUNK_FRACTION = {"rock": .22, "bush": .28, "farpine": .14}  # share of the height that is below the ground
+plant_counts = {}
 
 
-def hides_route(x, y, top, radius):
+def hides_route(x, y, top_height, radius):
     """Returns whether a thing there would stand between the hunter's eye and an animal on any route."""
-    far, way, sight = lines_of_sight
-    along, beside = x * way[:, 0] + y * way[:, 1], np.abs(x * way[:, 1] - y * way[:, 0])
-    return bool(np.any((along > 0) & (along < far + 1) & (beside < radius + 0.8) & (mix(EYE, sight, along / far) < top)))
+    distances, directions, sight_heights = lines_of_sight
+    forward_distances, side_distances = x * directions[:, 0] + y * directions[:, 1], np.abs(x * directions[:, 1] - y * directions[:, 0])
+    return bool(np.any((forward_distances > 0) & (forward_distances < distances + 1) & (side_distances < radius + 0.8)
+                       & (mix(EYE, sight_heights, forward_distances / distances) < top_height)))
 
 
-def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
+def plant(kind, x, y, height, variant=None, prefix="", anywhere=False):
     """Plants one thing of this kind and returns true. Returns false if it would stand in the water, on a route
     or in the line of sight; `anywhere` skips these checks."""
-    radius = tall * (.2 if kind.endswith(("pine", "birch", "cactus")) else .3 if kind == "leafy" else .42 if kind in ("cottonwood", "juniper", "tallJuniper") else .7)
-    z = surface(x, y)
-    if kind not in ("reeds", *FLOATING) and here.from_shore(x, y) < 1.2 and not anywhere:
+    radius = height * (.2 if kind.endswith(("pine", "birch", "cactus")) else .3 if kind == "leafy" else .42 if kind in ("cottonwood", "juniper", "tallJuniper") else .7)
+    z = surface_height(x, y)
+    if kind not in ("reeds", *FLOATING_KINDS) and land.shore_distance(x, y) < 1.2 and not anywhere:
         return False
-    thin = kind in THIN
-    near = .4 if thin else radius + 1.5
-    if not anywhere and (here.from_route(x, y) < near or hides_route(x, y, z + tall, .2 if thin else radius)):
+    is_thin = kind in THIN_KINDS
+    min_distance = .4 if is_thin else radius + 1.5
+    if not anywhere and (land.route_distance(x, y) < min_distance or hides_route(x, y, z + height, .2 if is_thin else radius)):
         return False
-    if kind in STEM:                    # a crown without its stem looks like a boulder
-        way = Vector((x, y, z + tall * STEM[kind] - EYE))
-        if land.ray_cast(Vector((0, 0, EYE)), way.normalized(), way.length * .99)[0]:
+    if kind in MAX_HIDDEN_STEM:         # a crown without its stem looks like a boulder
+        sight_line = Vector((x, y, z + height * MAX_HIDDEN_STEM[kind] - EYE))
+        if surface_tree.ray_cast(Vector((0, 0, EYE)), sight_line.normalized(), sight_line.length * .99)[0]:
             return False
-    variant = rng.integers(len(shapes(kind))) if variant is None else variant
-    mesh = shapes(kind)[variant]
-    wide = tall * rng.uniform(.85, 1.15)
-    counts[prefix + kind] = counts.get(prefix + kind, 0) + 1
-    turn = rng.uniform(-1, 1)
-    if mesh.faces_stand:
-        turn = turn * SWAY - math.atan2(x, y)
+    variant = rng.integers(len(meshes_of(kind))) if variant is None else variant
+    mesh = meshes_of(kind)[variant]
+    width = height * rng.uniform(.85, 1.15)
+    plant_counts[prefix + kind] = plant_counts.get(prefix + kind, 0) + 1
+    angle = rng.uniform(-1, 1)
+    if mesh.is_facing_stand:
+        angle = angle * MAX_TURN - math.atan2(x, y)
     else:
-        turn *= math.pi
-    group = "scope" if prefix else "thin" if thin else "props"
-    foot = np.array([x, y, z - SINK.get(kind, 0) * tall])
-    still, image = here.mirror and not here.frozen, None
-    if still and here.wet(x, y) and kind in ("reeds", "rock", "stone"):
+        angle *= math.pi
+    group = "scope" if prefix else "thin" if is_thin else "props"
+    position = np.array([x, y, z - SUNK_FRACTION.get(kind, 0) * height])
+    is_reflecting, reflection = land.reflectivity and not land.is_frozen, None
+    if is_reflecting and land.is_wet(x, y) and kind in ("reeds", "rock", "stone"):
         if kind == "reeds":
-            foot[2] += BURIED * tall
+            position[2] += BURIED_FRACTION * height
         else:
-            foot[2], mesh = z, above_water(mesh, SINK.get(kind, 0))
-        image = upside_down(mesh)
-    elif still and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
-        image = image_of(mesh)
-    place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
+            position[2], mesh = z, above_water(mesh, SUNK_FRACTION.get(kind, 0))
+        reflection = exact_reflection(mesh)
+    elif is_reflecting and not is_thin and height > 3 and is_seen_in_water(mirrored_points(position + [0, 0, height * .6])):
+        reflection = stroke_reflection(mesh)
+    place_node(f"{prefix}{kind}_{plant_counts[prefix + kind]:03}", group, mesh, position, angle, (width, width, height))
     # The two tall kinds stand beside the hunter, never behind an animal.
     if mesh.crowns and kind not in ("tallbirch", "tallJuniper"):
-        place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
-    if image:
-        place(f"image_{kind}_{counts[kind]:03}", "mirror", image, mirrored(foot), turn, (wide, wide, tall))
+        place_node(f"scope_{kind}_twigs_{plant_counts[kind]:03}", "scope", twigs_of(mesh), position, angle, (width, width, height))
+    if reflection:
+        place_node(f"image_{kind}_{plant_counts[kind]:03}", "mirror", reflection, mirrored_points(position), angle, (width, width, height))
     return True
 
 
-def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
+def scatter(kind, count, min_distance, max_distance, max_direction, min_height, max_height, chance_at, variant=None):
     """Plants many, spread evenly over the picture instead of the land: as many between 50 and 100 m
-    as between 100 and 200 m. wanted: their number. near, far: distance from the stand. sector: degrees from
-    straight ahead. low, high: their height. likely(x, y): chance to grow there, 0 to 1."""
-    for _ in range(wanted * 60):
-        x, y = polar(rng.uniform(-sector, sector), math.exp(rng.uniform(math.log(near), math.log(far))))
-        if rng.uniform() < likely(x, y) and put(kind, x, y, rng.uniform(low, high), variant):
-            wanted -= 1
-        if not wanted:
+    as between 100 and 200 m. count: their number. min_distance, max_distance: from the stand. max_direction:
+    degrees from straight ahead. chance_at(x, y): chance to grow there, 0 to 1."""
+    for _ in range(count * 60):
+        x, y = polar(rng.uniform(-max_direction, max_direction), math.exp(rng.uniform(math.log(min_distance), math.log(max_distance))))
+        if rng.uniform() < chance_at(x, y) and plant(kind, x, y, rng.uniform(min_height, max_height), variant):
+            count -= 1
+        if not count:
             break
 
 
 def build_plants():
-    here.plants(put, scatter)
+    land.add_plants(plant, scatter)
     # Bushes, rocks and trees behind every part of a route, so that no animal walks in front of bare land.
-    for x, y in here.route_points[::max(10, len(here.route_points) // 52)]:
-        away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
-        for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice([here.backdrop, "bush", "rock"]), 3)):
-            put(kind, x * away + rng.normal(0, 2), y * away + rng.normal(0, 2), tall * rng.uniform(.6, 1.2))
+    for x, y in land.route_points[::max(10, len(land.route_points) // 52)]:
+        distance_factor = 1 + rng.uniform(5, 15) / math.hypot(x, y)
+        for kind, height in (("bush", 1.5), ("rock", .9), (rng.choice([land.backdrop_tree, "bush", "rock"]), 3)):
+            plant(kind, x * distance_factor + rng.normal(0, 2), y * distance_factor + rng.normal(0, 2), height * rng.uniform(.6, 1.2))
 
 
 def build_scope_details():
     """Plants tufts along the routes, which only the scope shows. It shows a twentieth of the land at a time,
     so there can be twenty times as much detail."""
-    points = here.route_points
-    for _ in range(round(SCOPE_TUFTS * len(here.routes) ** .5 / 5)):
-        middle = points[rng.integers(len(points))]
-        middle = middle * (1 + rng.normal(0, rng.choice([2, 9])) / np.hypot(*middle)) + rng.normal(0, 1.5, 2)
-        kind = here.scope_plant(*middle, rng.uniform())
+    points = land.route_points
+    for _ in range(round(SCOPE_TUFT_ATTEMPTS * len(land.routes) ** .5 / 5)):
+        centre = points[rng.integers(len(points))]
+        centre = centre * (1 + rng.normal(0, rng.choice([2, 9])) / np.hypot(*centre)) + rng.normal(0, 1.5, 2)
+        kind = land.scope_plant(*centre, rng.uniform())
         if not kind:
             continue
-        for x, y in middle + rng.normal(0, .9, (5, 2)):
-            tall = rng.uniform(.25, .65)
-            if (kind in FLOATING) == bool(here.wet(x, y)) and here.from_route(x, y) > rng.uniform(.3, 2):
-                put(kind, x, y, tall, prefix="scope_")
+        for x, y in centre + rng.normal(0, .9, (5, 2)):
+            height = rng.uniform(.25, .65)
+            if (kind in FLOATING_KINDS) == bool(land.is_wet(x, y)) and land.route_distance(x, y) > rng.uniform(.3, 2):
+                plant(kind, x, y, height, prefix="scope_")
 
 
 # ------------------------------------------------------------------ sky
 
-def on_dome(direction, up):
+def on_dome(direction, elevation):
     """Returns a point on the sky. Heights shrink towards the sides, which keeps bands and clouds
     level in a wide picture."""
-    up = math.atan(math.tan(math.radians(min(up, 89.9))) * max(.45, math.cos(math.radians(direction))))
-    x, y = polar(direction, 1000 * math.cos(up))
-    return np.array([x, y, 1000 * math.sin(up)])
+    elevation = math.atan(math.tan(math.radians(min(elevation, 89.9))) * max(.45, math.cos(math.radians(direction))))
+    x, y = polar(direction, 1000 * math.cos(elevation))
+    return np.array([x, y, 1000 * math.sin(elevation)])
 
 
 def build_sky(mood, light):
@@ -986,115 +998,119 @@ def build_sky(mood, light):
     Everything with an alpha between .5 and 1 drifts with the clouds.
     """
     # The same seed for each mood, so that all have the same shapes.
-    out, chance = Facets(), np.random.default_rng(here.seed)
-    bands, columns = light["bands"], np.arange(-180, 181, 15)
-    edges = []
-    for (up, _), (above, _) in zip(bands, bands[1:] + [(90, "")]):
-        wave = chance.uniform(-.3, .3, len(columns)) * min(above - up, 6) * (up > 0)
+    facets, sky_rng = Facets(), np.random.default_rng(land.seed)
+    bands, directions = light["bands"], np.arange(-180, 181, 15)
+    band_edges = []
+    for (elevation, _), (next_elevation, _) in zip(bands, bands[1:] + [(90, "")]):
+        wave = sky_rng.uniform(-.3, .3, len(directions)) * min(next_elevation - elevation, 6) * (elevation > 0)
         wave[-1] = wave[0]
-        edges.append(up + wave)
-    edges.append(np.full(len(columns), 90.0))
-    for (_, colour), low, high in zip(bands, edges, edges[1:]):
-        for k in range(len(columns) - 1):
-            a, b = on_dome(columns[k], low[k]), on_dome(columns[k + 1], low[k + 1])
-            c, d = on_dome(columns[k + 1], high[k + 1]), on_dome(columns[k], high[k])
-            out.add((a, c, b), rgb(colour))
-            out.add((a, d, c), rgb(colour))
+        band_edges.append(elevation + wave)
+    band_edges.append(np.full(len(directions), 90.0))
+    for (_, colour), low, high in zip(bands, band_edges, band_edges[1:]):
+        for k in range(len(directions) - 1):
+            star_direction, b = on_dome(directions[k], low[k]), on_dome(directions[k + 1], low[k + 1])
+            c, d = on_dome(directions[k + 1], high[k + 1]), on_dome(directions[k], high[k])
+            facets.add((star_direction, c, b), rgb(colour))
+            facets.add((star_direction, d, c), rgb(colour))
 
-    direction, up, size, disc, halo = light["disc"] or [None] * 5
-    shining = [len(out.points)]
+    direction, elevation, size, disc, halo = light["disc"] or [None] * 5
+    disc_range = [len(facets.points)]
     for scale, colour, alpha in ((3.2, halo, .16), (2.0, halo, .22), (1, disc, 1)) if disc else ():
-        rim = [on_dome(direction + math.cos(t) * size * scale, up + math.sin(t) * size * scale)
+        rim = [on_dome(direction + math.cos(t) * size * scale, elevation + math.sin(t) * size * scale)
                for t in np.arange(20) * 2 * math.pi / 20]
         for b, c in zip(rim[1:], rim[2:]):
-            out.add((rim[0], b, c), np.append(rgb(colour), alpha))
-    shining.append(len(out.points))
+            facets.add((rim[0], b, c), np.append(rgb(colour), alpha))
+    disc_range.append(len(facets.points))
 
-    for direction, up, wide, thick in here.clouds:
+    for direction, elevation, half_width, half_thickness in land.clouds:
         top, middle, bottom = [
-            [on_dome(direction + x * wide, up + thick * (1 - x * x) * chance.uniform(low, high))
+            [on_dome(direction + x * half_width, elevation + half_thickness * (1 - x * x) * sky_rng.uniform(low, high))
              for x in np.linspace(-1, 1, 7)]
             for low, high in ((.5, 1.2), (-.1, .1), (-.54, -.18))]
         for low, high, colour in ((middle, top, light["cloud"]), (bottom, middle, light["cloud_low"])):
             for k in range(6):
-                tone = np.append(rgb(colour) * chance.uniform(.97, 1.03), .8)
+                tone = np.append(rgb(colour) * sky_rng.uniform(.97, 1.03), .8)
                 if k > 0:            # at a cloud's tips, its lower and upper line meet
-                    out.add((low[k], high[k], high[k + 1]), tone)
+                    facets.add((low[k], high[k], high[k + 1]), tone)
                 if k < 5:
-                    out.add((low[k], high[k + 1], low[k + 1]), tone)
-    for direction, up, wide, tall in light.get("aurora", ()):
-        places, reach = np.linspace(-1, 1, 13), chance.uniform(.5, 1, 13)
-        low = [on_dome(direction + x * wide, up + 2.2 * math.sin(x * 3 + direction)) for x in places]
-        high = [on_dome(direction + x * wide + 2, up + 2.2 * math.sin(x * 3 + direction) + tall * r) for x, r in zip(places, reach)]
+                    facets.add((low[k], high[k + 1], low[k + 1]), tone)
+    for direction, elevation, half_width, height in light.get("aurora", ()):
+        positions, ray_heights = np.linspace(-1, 1, 13), sky_rng.uniform(.5, 1, 13)
+        low = [on_dome(direction + x * half_width, elevation + 2.2 * math.sin(x * 3 + direction)) for x in positions]
+        high = [on_dome(direction + x * half_width + 2, elevation + 2.2 * math.sin(x * 3 + direction) + height * r)
+                for x, r in zip(positions, ray_heights)]
         for k in range(12):
-            bright, dim = (np.append(rgb(colour), alpha * (1 - places[k] ** 2)) for colour, alpha in (("#7CE0B0", .48), ("#6C8CE0", 0)))
-            out.add((low[k], high[k], high[k + 1]), bright, dim, dim)
-            out.add((low[k], high[k + 1], low[k + 1]), bright, dim, bright)
+            bright_colour, dim_colour = (np.append(rgb(colour), alpha * (1 - positions[k] ** 2))
+                                         for colour, alpha in (("#7CE0B0", .48), ("#6C8CE0", 0)))
+            facets.add((low[k], high[k], high[k + 1]), bright_colour, dim_colour, dim_colour)
+            facets.add((low[k], high[k + 1], low[k + 1]), bright_colour, dim_colour, bright_colour)
     for _ in range(light["stars"]):
-        a, up, size = chance.uniform(-90, 90), 13 + 45 * chance.uniform() ** 1.3, chance.uniform(.05, .14)
-        star = (on_dome(a - size, up), on_dome(a, up + size * 1.6), on_dome(a + size, up))
-        out.add(star, np.append(rgb("#DCE8F8"), chance.choice((.3, .4, .48, 1))))
-    if here.mirror:          # the reflected sky lies below the water, which is half transparent
-        upper = np.reshape(out.points, (-1, 3, 3)), np.reshape(out.colours, (-1, 3, 4))
-        if not here.frozen:      # sun and moon are reflected as strokes; a whole disc would look like a plate
-            upper = [np.delete(each, np.arange(*shining) // 3, 0) for each in upper]
-        for points, tones in zip(*upper):
+        star_direction, elevation, size = sky_rng.uniform(-90, 90), 13 + 45 * sky_rng.uniform() ** 1.3, sky_rng.uniform(.05, .14)
+        star = (on_dome(star_direction - size, elevation), on_dome(star_direction, elevation + size * 1.6), on_dome(star_direction + size, elevation))
+        facets.add(star, np.append(rgb("#DCE8F8"), sky_rng.choice((.3, .4, .48, 1))))
+    if land.reflectivity:    # the reflected sky lies below the water, which is half transparent
+        sky_triangles = np.reshape(facets.points, (-1, 3, 3)), np.reshape(facets.colours, (-1, 3, 4))
+        if not land.is_frozen:   # sun and moon are reflected as strokes; a whole disc would look like a plate
+            sky_triangles = [np.delete(each, np.arange(*disc_range) // 3, 0) for each in sky_triangles]
+        for points, tones in zip(*sky_triangles):
             if 0 < points[:, 2].max() and points[:, 2].min() < 600:
-                out.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
-        direction, up, size, disc, _ = light["disc"] or [None] * 5
-        for k in range(56 if disc and up < 30 and not here.frozen else 0):
-            down = (k + .5) / 28 - 1
-            wide = size * math.sqrt(1 - down * down)
-            at, wide = direction + wide * chance.uniform(-.6, .6), wide * chance.uniform(.25, .6)
-            left, top, right, bottom = (on_dome(at + x * wide, up + size * (1.7 * down + z)) * (1, 1, -1)
+                facets.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
+        direction, elevation, size, disc, _ = light["disc"] or [None] * 5
+        for k in range(56 if disc and elevation < 30 and not land.is_frozen else 0):
+            y = (k + .5) / 28 - 1
+            half_width = size * math.sqrt(1 - y * y)
+            stroke_direction, half_width = direction + half_width * sky_rng.uniform(-.6, .6), half_width * sky_rng.uniform(.25, .6)
+            left, top, right, bottom = (on_dome(stroke_direction + x * half_width, elevation + size * (1.7 * y + z)) * (1, 1, -1)
                                         for x, z in ((-1, 0), (.2, .03), (1, 0), (-.2, -.03)))
-            out.add((left, top, right), rgb(disc))
-            out.add((left, right, bottom), rgb(disc))
-    return out.mesh(f"sky_{mood}", "sky")
+            facets.add((left, top, right), rgb(disc))
+            facets.add((left, right, bottom), rgb(disc))
+    return facets.build_mesh(f"sky_{mood}", "sky")
 
 
 # ------------------------------------------------------------------ all together
 
 def check_routes():
     """Casts rays from the hunter's eye to half a metre above the routes, and prints what blocks them."""
-    owners = np.repeat(np.arange(len(standing)), [len(t) for _, t in standing])
-    corners = np.concatenate([t for _, t in standing])
+    obstacle_indices = np.repeat(np.arange(len(obstacles)), [len(t) for _, t in obstacles])
+    corners = np.concatenate([t for _, t in obstacles])
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())
     eye = Vector((0, 0, EYE))
-    for (name, line), above in zip(here.route_lines.items(), here.route_heights):
-        for (x, y), up in zip(line, above):
-            way = Vector((x, y, surface(x, y) + max(up, 0) + 0.5)) - eye
-            hit = tree.ray_cast(eye, way.normalized(), way.length - 0.3)
+    for (name, line), flight_heights in zip(land.route_lines.items(), land.route_heights):
+        for (x, y), flight_height in zip(line, flight_heights):
+            sight_line = Vector((x, y, surface_height(x, y) + max(flight_height, 0) + 0.5)) - eye
+            hit = tree.ray_cast(eye, sight_line.normalized(), sight_line.length - 0.3)
             if hit[0]:
-                print(f"hidden: route {name} at {x:.0f}, {y:.0f} behind {standing[owners[hit[2]]][0]}")
+                print(f"hidden: route {name} at {x:.0f}, {y:.0f} behind {obstacles[obstacle_indices[hit[2]]][0]}")
 
 
 def build_solid():
     """Adds one mesh of all props within a bullet's reach, except bushes, for colliders."""
-    near = [t for name, t in standing if not name.startswith(("ground", "water", "bush")) and np.hypot(*t[0, 0, :2]) < 240]
-    points, tris = np.unique(np.concatenate(near).reshape(-1, 3).round(2), axis=0, return_inverse=True)
-    glb.node("solid", mesh=glb.hull("solid", axes(points), tris.reshape(-1, 3)))
+    triangles = [t for name, t in obstacles if not name.startswith(("ground", "water", "bush")) and np.hypot(*t[0, 0, :2]) < 240]
+    points, tris = np.unique(np.concatenate(triangles).reshape(-1, 3).round(2), axis=0, return_inverse=True)
+    glb.node("solid", mesh=glb.collision_mesh("solid", to_gltf_axes(points), tris.reshape(-1, 3)))
 
 
 def make_ground(name, path):
-    global here, land, lines_of_sight
-    here = GROUNDS[name]
+    global land, surface_tree, lines_of_sight
+    land = GROUNDS[name]
     reseed(1)
-    land = build_ground()
+    surface_tree = build_ground()
     build_ridges()
     reseed(4)
-    far = np.hypot(*here.route_points.T)
-    backs = {prey: max(up for _, _, up, *_ in SPECIES[model]["torso"]) for prey, model in animals().items()}
-    least = np.concatenate([np.full(len(line), .15 if backs[route // 10000] < SMALL else .4) for route, line in here.route_lines.items()])
-    lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + least
+    distances = np.hypot(*land.route_points.T)
+    back_heights = {prey: max(height for _, _, height, *_ in SPECIES[model]["torso"]) for prey, model in animals().items()}
+    clearances = np.concatenate([np.full(len(line), .15 if back_heights[route // 10000] < SMALL_HEIGHT else .4)
+                                 for route, line in land.route_lines.items()])
+    lines_of_sight = distances, land.route_points / distances[:, None], land.height(*land.route_points.T) + land.route_point_heights + clearances
     build_plants()
     reseed(5)
     build_scope_details()
     check_routes()
     build_solid()
-    for mood, light in here.lights.items():
-        glb.node(f"sky_{mood}", mesh=build_sky(mood, light).number)
-        numbers = {key: value for key, value in light.items() if not isinstance(value, (list, tuple))}
-        glb.node(f"light_{mood}", extras={"mist_base": here.floor, "wind_azimuth": here.wind[0], "wind_strength": here.wind[1], **numbers})
+    for mood, light in land.lights.items():
+        glb.node(f"sky_{mood}", mesh=build_sky(mood, light).mesh_index)
+        light_values = {key: value for key, value in light.items() if not isinstance(value, (list, tuple))}
+        glb.node(f"light_{mood}",
+                 extras={"mist_base": land.floor_height, "wind_azimuth": land.wind[0], "wind_strength": land.wind[1], **light_values})
     glb.write(path)
-    return f"{glb.triangles()} triangles in the file, {sum(len(t) for _, t in standing)} placed, {len(glb.nodes)} nodes"
+    return f"{glb.triangle_count()} triangles in the file, {sum(len(t) for _, t in obstacles)} placed, {len(glb.nodes)} nodes"

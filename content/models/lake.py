@@ -1,17 +1,17 @@
 """The lake plain, the scene "Hunt02": wide water with reeds, birches on low headlands, and many birds."""
 import numpy as np
 
-from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest_on_line, polar, smoothstep
 from looks import LIGHTS
 
 
 class Lake(Land):
     seed, mountain_seed = 7, 3
-    floor, bank, mirror = -4.5, 7, .74
+    floor_height, bank_width, reflectivity = -4.5, 7, .74
     wind = 60, .3
-    hill, rail = 8, 10
-    ridge_pines = 170
-    ridge_tree = ((.1, .62, .2), (.35, 1, .17))
+    hill_radius, rail_distance = 8, 10
+    ridge_pine_count = 170
+    ridge_tree_tiers = ((.1, .62, .2), (.35, 1, .17))
 
     # One shore all around, then the islands: a gravel bar, an islet with birches.
     lakes = [[(-76, 46), (-60, 37), (-42, 34), (-26, 30), (-14, 22), (-3, 17.5), (9, 17), (20, 21), (32, 30), (48, 35), (64, 42),
@@ -191,49 +191,49 @@ class Lake(Land):
     }
 
     def relief(self, x, y):
-        r = np.hypot(x, y)
-        return self.floor + 4.5 * step(170, 330, r) + 3 * step(60, 180, np.abs(x)) * step(0, 60, y)
+        distance = np.hypot(x, y)
+        return self.floor_height + 4.5 * smoothstep(170, 330, distance) + 3 * smoothstep(60, 180, np.abs(x)) * smoothstep(0, 60, y)
 
     def roughness(self, x, y):
         return .5 * self.noise(x, y, 30) + .25 * self.noise(x, y, 11, 1)
 
-    def forest(self, x, y):
-        edge = 12 * self.noise(x, y, 40, 5)
-        far = step(0, 24, np.hypot(x - 20, y) - 178 + edge)
-        return np.maximum(far, step(0, 30, np.abs(x - 4) - 84 + edge)) * step(40, 70, np.hypot(x, y))
+    def forest_density(self, x, y):
+        edge_noise = 12 * self.noise(x, y, 40, 5)
+        far_density = smoothstep(0, 24, np.hypot(x - 20, y) - 178 + edge_noise)
+        return np.maximum(far_density, smoothstep(0, 30, np.abs(x - 4) - 84 + edge_noise)) * smoothstep(40, 70, np.hypot(x, y))
 
     def paint(self, blend, x, y, slope):
         super().paint(blend, x, y, slope)
-        blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls
+        blend("soil", .8 * smoothstep(7, 2, nearest_on_line(x, y, self.route_lines[1260101])[0]))  # where the boar rolls
 
-    def plants(self, put, scatter):
+    def add_plants(self, plant, scatter):
         # Birches with crowns so high that the hunter can look through below them.
-        for x, y, tall, colour in ((-21, 21.5, 16, 0), (24.5, 23, 16, 1)):
-            put("tallbirch", x, y, tall, colour, anywhere=True)
-        put("snag", 13, 66, 6.5, anywhere=True)
-        put("stone", -5, 99, 2, anywhere=True)
-        put("stone", 26, 86, 2, anywhere=True)
-        for x, y, tall, colour in ((-58, 85, 10, 0), (-70, 82, 11, 1), (-63, 88, 9, 2), (-45, 88, 8, 1), (66, 114, 10, 0),
-                                   (72, 112, 8, 1), (52, 117, 9, 1),
-                                   (6, 140, 9, 0), (9, 142, 7, 1), (13, 140, 8, 1), (3, 141, 5, 2)):
-            put("birch", x, y, tall, colour)
-        for x, y, tall in ((-30, 90, 1.6), (30, 121, 2), (27, 53, .8), (17, 139, 1.5), (-13, 26, 1.6)):
-            put("rock", x, y, tall)
-        put("rock", -14, 62, 1.2, anywhere=True)
-        shore = lambda x, y: (-3 < self.from_shore(x, y) < .8) * step(-.2, .3, self.noise(x, y, 14, 6))
+        for x, y, height, variant in ((-21, 21.5, 16, 0), (24.5, 23, 16, 1)):
+            plant("tallbirch", x, y, height, variant, anywhere=True)
+        plant("snag", 13, 66, 6.5, anywhere=True)
+        plant("stone", -5, 99, 2, anywhere=True)
+        plant("stone", 26, 86, 2, anywhere=True)
+        for x, y, height, variant in ((-58, 85, 10, 0), (-70, 82, 11, 1), (-63, 88, 9, 2), (-45, 88, 8, 1), (66, 114, 10, 0),
+                                      (72, 112, 8, 1), (52, 117, 9, 1),
+                                      (6, 140, 9, 0), (9, 142, 7, 1), (13, 140, 8, 1), (3, 141, 5, 2)):
+            plant("birch", x, y, height, variant)
+        for x, y, height in ((-30, 90, 1.6), (30, 121, 2), (27, 53, .8), (17, 139, 1.5), (-13, 26, 1.6)):
+            plant("rock", x, y, height)
+        plant("rock", -14, 62, 1.2, anywhere=True)
+        reed_density = lambda x, y: (-3 < self.shore_distance(x, y) < .8) * smoothstep(-.2, .3, self.noise(x, y, 14, 6))
         for x, y in ((-14.5, 46.6), (-13.6, 47.2), (-12.9, 46.9), (-5.4, 49.2), (-4.2, 49), (2.6, 48.2), (3.4, 48.6), (10.2, 46.6), (11, 46.3)):
-            put("reeds", x, y, .8, anywhere=True)     # reeds behind the nearest ducks
+            plant("reeds", x, y, .8, anywhere=True)   # reeds behind the nearest ducks
         # Animals pass behind birches on the headland and behind reeds in the shallows, and none stops there.
-        for direction, away, tall in ((32, 124.6, 8), (32.8, 125.4, 9), (24.4, 121, 8.5)):
-            put("birch", *polar(direction, away), tall, anywhere=True)
+        for direction, distance, height in ((32, 124.6, 8), (32.8, 125.4, 9), (24.4, 121, 8.5)):
+            plant("birch", *polar(direction, distance), height, anywhere=True)
         for direction in (29.6, 30, 30.3, 30.8, 31.1, 24, 24.5, 24.9):
-            put("reeds", *polar(direction, 100.5 + direction % 1), 2.2, anywhere=True)
-        scatter("reeds", 90, 15, 60, 48, 1.3, 2.3, shore)
-        scatter("reeds", 60, 60, 190, 46, 1.3, 2.2, shore)
-        scatter("farbirch", 45, 168, 235, 40, 8, 13, lambda x, y: self.from_shore(x, y) > 5)
-        scatter("farbirch", 90, 150, 300, 84, 9, 14, self.forest)
-        scatter("birch", 22, 60, 150, 70, 8, 13, self.forest)
+            plant("reeds", *polar(direction, 100.5 + direction % 1), 2.2, anywhere=True)
+        scatter("reeds", 90, 15, 60, 48, 1.3, 2.3, reed_density)
+        scatter("reeds", 60, 60, 190, 46, 1.3, 2.2, reed_density)
+        scatter("farbirch", 45, 168, 235, 40, 8, 13, lambda x, y: self.shore_distance(x, y) > 5)
+        scatter("farbirch", 90, 150, 300, 84, 9, 14, self.forest_density)
+        scatter("birch", 22, 60, 150, 70, 8, 13, self.forest_density)
         scatter("bush", 16, 45, 200, 48, 1, 2.2, lambda x, y: self.noise(x, y, 30, 7) > 0)
-        scatter("rock", 14, 26, 200, 45, .5, 1.6, lambda x, y: abs(self.from_shore(x, y)) < 4)
-        scatter("grass", 50, self.rail, 36, 50, .6, 1.1, lambda x, y: y > self.rail)
-        scatter("heather", 30, self.rail, 90, 50, .7, 1.2, lambda x, y: self.noise(x, y, 16, 4) > .25)
+        scatter("rock", 14, 26, 200, 45, .5, 1.6, lambda x, y: abs(self.shore_distance(x, y)) < 4)
+        scatter("grass", 50, self.rail_distance, 36, 50, .6, 1.1, lambda x, y: y > self.rail_distance)
+        scatter("heather", 30, self.rail_distance, 90, 50, .7, 1.2, lambda x, y: self.noise(x, y, 16, 4) > .25)

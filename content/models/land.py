@@ -20,7 +20,7 @@ def mix(a, b, t):
     return a + (b - a) * t
 
 
-def step(low, high, x):
+def smoothstep(low, high, x):
     return ramp(x, low, high)
 
 
@@ -29,47 +29,49 @@ def polar(direction, distance):
     return np.sin(a) * distance, np.cos(a) * distance
 
 
-def smooth_line(points, pieces, closed=False):
+def smooth_line(points, steps, closed=False):
     """Catmull-Rom through the points."""
     p = np.array(points, float)
     p = np.vstack([p[-1:], p, p[:2]] if closed else [2 * p[0] - p[1], p, 2 * p[-1] - p[-2]])
-    t = np.arange(pieces)[:, None] / pieces
-    parts = [0.5 * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3)
-             for a, b, c, d in zip(p, p[1:], p[2:], p[3:])]
-    return np.vstack(parts if closed else parts + [p[-2:-1]])
+    t = np.arange(steps)[:, None] / steps
+    segments = [0.5 * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3)
+                for a, b, c, d in zip(p, p[1:], p[2:], p[3:])]
+    return np.vstack(segments if closed else segments + [p[-2:-1]])
 
 
-def walked_line(route, pieces):
+def walked_line(route, steps):
     """Returns a route as (x, y, metres above the ground). The height never falls below the lowest value in
     the route, or a landing bird would dip too low."""
     points = np.array([(*point, 0)[:3] for point in route["line"]], float)
-    line = smooth_line(points, pieces)
+    line = smooth_line(points, steps)
     return np.maximum(line, (-np.inf, -np.inf, points[:, 2].min()))
 
 
-def nearest(x, y, line):
+def nearest_on_line(x, y, line):
     """Returns the distance to a line of points, and the line's values at its nearest point."""
     x, y = np.asarray(x, float)[..., None], np.asarray(y, float)[..., None]
-    a, way = line[:-1], np.diff(line, axis=0)
-    t = np.clip(((x - a[:, 0]) * way[:, 0] + (y - a[:, 1]) * way[:, 1]) / np.maximum((way[:, :2] ** 2).sum(1), 1e-9), 0, 1)
-    away = np.hypot(x - a[:, 0] - way[:, 0] * t, y - a[:, 1] - way[:, 1] * t)
-    i = away.argmin(-1)[..., None]
-    return np.take_along_axis(away, i, -1)[..., 0], a[i[..., 0]] + way[i[..., 0]] * np.take_along_axis(t, i, -1)
+    starts, directions = line[:-1], np.diff(line, axis=0)
+    t = np.clip(((x - starts[:, 0]) * directions[:, 0] + (y - starts[:, 1]) * directions[:, 1])
+                / np.maximum((directions[:, :2] ** 2).sum(1), 1e-9), 0, 1)
+    distances = np.hypot(x - starts[:, 0] - directions[:, 0] * t, y - starts[:, 1] - directions[:, 1] * t)
+    nearest = distances.argmin(-1)[..., None]
+    return (np.take_along_axis(distances, nearest, -1)[..., 0],
+            starts[nearest[..., 0]] + directions[nearest[..., 0]] * np.take_along_axis(t, nearest, -1))
 
 
-def inside(x, y, outline):
-    hit = np.zeros(np.shape(x), bool)
+def is_inside(x, y, outline):
+    mask = np.zeros(np.shape(x), bool)
     for (ax, ay), (bx, by) in zip(outline, np.roll(outline, -1, 0)):
         if ay != by:
-            hit ^= ((ay > y) != (by > y)) & (x < (bx - ax) * (y - ay) / (by - ay) + ax)
-    return hit
+            mask ^= ((ay > y) != (by > y)) & (x < (bx - ax) * (y - ay) / (by - ay) + ax)
+    return mask
 
 
 class Land:
     # ---- values of each ground ----
     seed = 1
     mountain_seed = 1        # seed of the far ridges; try several, as about one in eight looks good
-    floor = -9.0             # height of the land in front of the hunter; the stand is at 0
+    floor_height = -9.0      # height of the land in front of the hunter; the stand is at 0
     stream = []              # x, y, half width, along its centre
     lakes = []               # outlines as (x, y); one inside another is an island
     crests = []              # (points as (x, y, height), width of the front slope, width of the back slope)
@@ -77,7 +79,7 @@ class Land:
     # Layers of bare rock, from the lowest up: height of the top, colour. If empty, bare rock has the colours
     # "rock" and "rock_dark".
     layers = ()
-    underfoot = "Grass"      # selects the sound of steps and what a bullet throws up
+    ground_type = "Grass"    # selects the sound of steps and what a bullet throws up
     tracks = []              # lines of (x, y) points: pale strips, on which dark animals stand out
     ridges = []  # near to far: distance, colour, peaks as (direction, height, half width) in degrees
     clouds = []              # direction, height, half width, half thickness, all in degrees
@@ -85,42 +87,43 @@ class Land:
     palette = {}             # colours that differ from looks.py
     lights = {mood: LIGHTS[mood] for mood in ("morning", "dusk", "night", "noon", "mist", "rain", "clearing")}
     wind = 60, .5            # direction it blows to, and how many metres it bends the top of the tallest tree
-    mirror = 0.0             # how much of the sky still water reflects, 0 to 1
-    frozen = False
-    # On slopes that are steeper than this many degrees, animals lean less than the ground. None = LEAN of
+    reflectivity = 0.0       # how much of the sky still water reflects, 0 to 1
+    is_frozen = False
+    # On slopes that are steeper than this many degrees, animals lean less than the ground. None = MAX_LEAN of
     # make_routes.py.
-    lean = None
-    bare = 0.0               # land whose normal has a lower z is bare rock
-    pillars = 1              # shading of a cliff: 1 = each pillar for itself, 0 = like one smooth wall
-    snow_down, snowy = 0, .45        # far mountains: rows of snowy triangles from the top, and how white they are
-    laden = .35              # how white the branches of pines are
-    ridge_pines = 120
-    backdrop = "pine"        # the tree that is planted here and there behind a route
+    max_lean = None
+    bare_normal_z = 0.0      # land whose normal has a lower z is bare rock
+    pillar_shading = 1       # shading of a cliff: 1 = each pillar for itself, 0 = like one smooth wall
+    snow_rows, snow_whiteness = 0, .45  # far mountains: rows of snowy triangles from the top, and how white they are
+    branch_whiteness = .35   # how white the branches of pines are
+    ridge_pine_count = 120
+    backdrop_tree = "pine"   # the tree that is planted here and there behind a route
     # Tiers of a pine on a ridge: lower end, upper end, half width.
-    ridge_tree = ((-.06, .68, .17), (.38, 1, .115))
-    bank = 16                # metres from the shore until the land reaches its own height
+    ridge_tree_tiers = ((-.06, .68, .17), (.38, 1, .115))
+    bank_width = 16          # metres from the shore until the land reaches its own height
 
     # ---- how finely the ground is divided into triangles ----
-    sector = 46              # degrees from straight ahead; animals stay inside, so the ground is finer there
-    hill = 12                # radius of the hill on which the stand is
-    rail = 19                # the stand's rail hides the ground up to this distance
+    route_sector = 46        # degrees from straight ahead; animals stay inside, so the ground is finer there
+    hill_radius = 12         # radius of the hill on which the stand is
+    rail_distance = 19       # the stand's rail hides the ground up to this distance
 
     def __init__(self):
-        chance = np.random.default_rng(self.seed)
+        rng = np.random.default_rng(self.seed)
         self.shores = [smooth_line(outline, 5, closed=True) for outline in self.lakes]
         if self.stream:
-            self.middle = smooth_line(self.stream, 6)
-            across = np.gradient(self.middle[:, :2], axis=0)
-            across = np.stack([-across[:, 1], across[:, 0]], 1) / np.linalg.norm(across, axis=1)[:, None]
-            wide = self.middle[:, 2:] * chance.uniform(.85, 1.15, (2, len(across), 1))
-            self.shores.append(np.vstack([self.middle[:, :2] - across * wide[0], (self.middle[:, :2] + across * wide[1])[::-1]]))
-        self.cliffs = self.build_cliffs(chance)
+            self.stream_line = smooth_line(self.stream, 6)
+            width_directions = np.gradient(self.stream_line[:, :2], axis=0)
+            width_directions = np.stack([-width_directions[:, 1], width_directions[:, 0]], 1) / np.linalg.norm(width_directions, axis=1)[:, None]
+            half_widths = self.stream_line[:, 2:] * rng.uniform(.85, 1.15, (2, len(width_directions), 1))
+            self.shores.append(np.vstack([self.stream_line[:, :2] - width_directions * half_widths[0],
+                                          (self.stream_line[:, :2] + width_directions * half_widths[1])[::-1]]))
+        self.cliffs = self.build_cliffs(rng)
         self.crest_lines = [(smooth_line(points, 4), front, back) for points, front, back in self.crests]
         self.track_lines = [smooth_line(points, 6) for points in self.tracks]
-        ways = {name: walked_line(route, 8) for name, route in self.routes.items()}
-        self.route_lines = {name: way[:, :2] for name, way in ways.items()}
-        self.route_heights = [way[:, 2] for way in ways.values()]
-        self.route_points, self.route_lift = np.vstack(list(self.route_lines.values())), np.concatenate(self.route_heights)
+        lines_3d = {name: walked_line(route, 8) for name, route in self.routes.items()}
+        self.route_lines = {name: line[:, :2] for name, line in lines_3d.items()}
+        self.route_heights = [line[:, 2] for line in lines_3d.values()]
+        self.route_points, self.route_point_heights = np.vstack(list(self.route_lines.values())), np.concatenate(self.route_heights)
 
     def noise(self, x, y, size, salt=0):
         """Smooth noise from -1 to 1 with hills of about `size` metres."""
@@ -128,81 +131,82 @@ class Land:
         i, j = np.floor(x), np.floor(y)
 
         def corner(a, b):
-            s = np.sin(a * 127.1 + b * 311.7 + salt * 74.7 + self.seed) * 43758.5453
-            return (s - np.floor(s)) * 2 - 1
-        u, v = step(0, 1, x - i), step(0, 1, y - j)
+            hash_value = np.sin(a * 127.1 + b * 311.7 + salt * 74.7 + self.seed) * 43758.5453
+            return (hash_value - np.floor(hash_value)) * 2 - 1
+        u, v = smoothstep(0, 1, x - i), smoothstep(0, 1, y - j)
         return mix(mix(corner(i, j), corner(i + 1, j), u), mix(corner(i, j + 1), corner(i + 1, j + 1), u), v)
 
-    def wet(self, x, y):
-        hit = np.zeros(np.shape(x), bool)
+    def is_wet(self, x, y):
+        mask = np.zeros(np.shape(x), bool)
         for shore in self.shores:
-            hit ^= inside(x, y, shore)
-        return hit
+            mask ^= is_inside(x, y, shore)
+        return mask
 
-    def from_shore(self, x, y):
+    def shore_distance(self, x, y):
         """Returns the metres to the shore, negative in the water."""
-        away = np.min([nearest(x, y, np.vstack([shore, shore[:1]]))[0] for shore in self.shores], axis=0)
-        return np.where(self.wet(x, y), -away, away)
+        distances = np.min([nearest_on_line(x, y, np.vstack([shore, shore[:1]]))[0] for shore in self.shores], axis=0)
+        return np.where(self.is_wet(x, y), -distances, distances)
 
-    def on_cliff(self, x, y):
-        hit = np.zeros(np.shape(x), bool)
+    def is_on_cliff(self, x, y):
+        mask = np.zeros(np.shape(x), bool)
         for cliff in self.cliffs:
-            hit |= inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2])
-        return hit
+            mask |= is_inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2])
+        return mask
 
-    def from_track(self, x, y):
-        return np.min([nearest(x, y, line)[0] for line in self.track_lines], axis=0)
+    def track_distance(self, x, y):
+        return np.min([nearest_on_line(x, y, line)[0] for line in self.track_lines], axis=0)
 
-    def from_route(self, x, y):
-        return np.min([nearest(x, y, line)[0] for line in self.route_lines.values()], axis=0)
+    def route_distance(self, x, y):
+        return np.min([nearest_on_line(x, y, line)[0] for line in self.route_lines.values()], axis=0)
 
     def height(self, x, y):
         x, y = np.asarray(x, float), np.asarray(y, float)
-        r = np.hypot(x, y)
-        land = self.relief(x, y) + self.roughness(x, y) * step(6, 40, r)
-        for line, front, back in self.crest_lines:
-            away, at = nearest(x, y, line)
-            nearer = (np.hypot(at[..., 0], at[..., 1]) - r) / np.maximum(away, 1)
-            land = land + np.maximum(at[..., 2] - land, 0) * step(1, 0, away / mix(back, front, step(-.6, .6, nearer)))
+        distance = np.hypot(x, y)
+        heights = self.relief(x, y) + self.roughness(x, y) * smoothstep(6, 40, distance)
+        for line, front_width, back_width in self.crest_lines:
+            line_distances, nearest = nearest_on_line(x, y, line)
+            towards_stand = (np.hypot(nearest[..., 0], nearest[..., 1]) - distance) / np.maximum(line_distances, 1)
+            heights = (heights + np.maximum(nearest[..., 2] - heights, 0)
+                       * smoothstep(1, 0, line_distances / mix(back_width, front_width, smoothstep(-.6, .6, towards_stand))))
         for cliff in self.cliffs:          # interpolates between the two nearest lines
-            found = [nearest(x, y, line) for line in cliff]
-            away, tops = np.array([d for d, _ in found]), np.array([at[..., 2] for _, at in found])
-            one, two = np.argsort(away, axis=0)[:2]
-            pick = lambda values, which: np.take_along_axis(values, which[None], 0)[0]
-            share = pick(away, one) / np.maximum(pick(away, one) + pick(away, two), 1e-6)
-            between = inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2]) | (pick(away, one) < .05)
-            land = np.where(between, mix(pick(tops, one), pick(tops, two), share), land)
-        land = mix(self.water_height(x, y) - (0 if self.mirror else .25), land, step(0, self.bank, self.from_shore(x, y)))
+            nearest_by_line = [nearest_on_line(x, y, line) for line in cliff]
+            line_distances, tops = np.array([distance for distance, _ in nearest_by_line]), np.array([point[..., 2] for _, point in nearest_by_line])
+            nearest_line, second_line = np.argsort(line_distances, axis=0)[:2]
+            pick = lambda values, line_index: np.take_along_axis(values, line_index[None], 0)[0]
+            fraction = pick(line_distances, nearest_line) / np.maximum(pick(line_distances, nearest_line) + pick(line_distances, second_line), 1e-6)
+            is_between = is_inside(x, y, np.vstack([cliff[0], cliff[-1][::-1]])[:, :2]) | (pick(line_distances, nearest_line) < .05)
+            heights = np.where(is_between, mix(pick(tops, nearest_line), pick(tops, second_line), fraction), heights)
+        heights = mix(self.water_height(x, y) - (0 if self.reflectivity else .25), heights, smoothstep(0, self.bank_width, self.shore_distance(x, y)))
         # The hill of the stand is steep enough for the hunter to see the land below its edge.
-        return land * (1 - 1 / (1 + (r / self.hill) ** 2.2))
+        return heights * (1 - 1 / (1 + (distance / self.hill_radius) ** 2.2))
 
     # ---- functions that give a ground its character ----
 
-    def build_cliffs(self, chance):
+    def build_cliffs(self, rng):
         """Returns the rock faces. Each is a list of lines (x, y, height) along its edges, from foot to top."""
         return []
 
     def relief(self, x, y):
         """Returns the height of the large landforms."""
-        return np.full(np.shape(x), self.floor)
+        return np.full(np.shape(x), self.floor_height)
 
     def roughness(self, x, y):
         return 1.1 * self.noise(x, y, 34) + 0.35 * self.noise(x, y, 11, 1)
 
     def water_height(self, x, y):
-        return self.floor - .75
+        return self.floor_height - .75
 
-    def water_plants(self, x, y):
+    def water_cover(self, x, y):
         """Returns 1 where plants or snow drifts cover the water, so that it reflects nothing."""
         return np.zeros(np.shape(x))
 
     def scope_plant(self, x, y, dice):
         """Returns the kind of plant to put there along a route, for the scope only; "" for none."""
-        if self.wet(x, y):
+        if self.is_wet(x, y):
             return "lily" if dice < .3 else ""
         return "grass" if dice < .85 else "heather"
 
-    def forest(self, x, y):
+    def forest_density(self, x, y):
         """Returns the density of the forest: 0 = open, 1 = dense."""
         return np.zeros(np.shape(x))
 
@@ -216,14 +220,14 @@ class Land:
 
     def paint(self, blend, x, y, slope):
         blend("dry", 0.5 + 0.9 * self.noise(x, y, 26, 3))
-        blend("dry", 0.7 * step(14, 3, self.from_track(x, y)))       # pale, so that brown animals stand out
-        blend("moist", 0.9 * step(16, 2, self.from_shore(x, y)))
-        blend("wood", self.forest(x, y))
-        blend("soil", 0.8 * step(0.5, 0.7, slope))
-        blend("moist", 0.8 * step(.05, .5, self.noise(x, y, 45, 9)) * step(4, 12, self.from_track(x, y)))
-        blend("wood", 0.8 * step(48, 10, np.hypot(x, y)))       # a dark foreground frames the bright meadow
+        blend("dry", 0.7 * smoothstep(14, 3, self.track_distance(x, y)))  # pale, so that brown animals stand out
+        blend("moist", 0.9 * smoothstep(16, 2, self.shore_distance(x, y)))
+        blend("wood", self.forest_density(x, y))
+        blend("soil", 0.8 * smoothstep(0.5, 0.7, slope))
+        blend("moist", 0.8 * smoothstep(.05, .5, self.noise(x, y, 45, 9)) * smoothstep(4, 12, self.track_distance(x, y)))
+        blend("wood", 0.8 * smoothstep(48, 10, np.hypot(x, y)))  # a dark foreground frames the bright meadow
 
-    def plants(self, put, scatter):
-        """put(kind, x, y, height, variant) plants one thing.
-        scatter(kind, wanted, near, far, sector, low, high, likely) plants many, evenly over the picture.
-        ground.py explains the arguments."""
+    def add_plants(self, plant, scatter):
+        """plant(kind, x, y, height, variant) plants one thing.
+        scatter(kind, count, min_distance, max_distance, max_direction, min_height, max_height, chance_at) plants
+        many. ground.py explains the arguments."""

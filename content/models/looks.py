@@ -85,10 +85,10 @@ LIGHTS = {
 }
 
 
-def rgb(colour, own=()):
-    """Returns a colour as three values from 0 to 1. colour: a name in `own` or in the palette, or #RRGGBB."""
-    text = dict(own).get(colour) or PALETTE.get(colour, colour)
-    return np.array([int(text[i:i + 2], 16) / 255 for i in (1, 3, 5)])
+def rgb(colour, overrides=()):
+    """Returns a colour as three values from 0 to 1. colour: #RRGGBB, or a name in `overrides` or the palette."""
+    hex_code = dict(overrides).get(colour) or PALETTE.get(colour, colour)
+    return np.array([int(hex_code[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
 def ramp(value, a=0, b=1):

@@ -9,16 +9,16 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
-TARGET = HERE.parent / "package" / "Models"
-PROVING = HERE.parent / "proving" / "package" / "Models"     # models that aren't shipped
+SHIPPED_FOLDER = HERE.parent / "package" / "Models"
+PROVING_FOLDER = HERE.parent / "proving" / "package" / "Models"  # models that aren't shipped
 sys.path.insert(0, str(HERE))
-AT_ONCE = 3
+MAX_PARALLEL = 3
 UNSHIPPED = """People Puddle Yard
     CargoBox Lamp Cart Ore Can
     Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
     FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Phone Entries
 """.split()
-ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # models whose files have another name
+SPECIAL_PATHS = {"Entries": PROVING_FOLDER.parent / "PlayerEnterAnim" / "Hands.glb"}  # models whose files have another name
 
 
 def makers():
@@ -42,23 +42,23 @@ def makers():
     }
 
 
-def run(name):
+def run_blender(name):
     """Runs this script in Blender to make one model. Returns the exit code and the output."""
     command = ["blender", "-b", "--factory-startup", "--python-exit-code", "1", "-P", __file__, "--", name]
     result = subprocess.run(command, capture_output=True, text=True)
-    said = [line for line in result.stdout.splitlines() if not line.startswith(("Blender ", "Read "))]
-    return result.returncode, "\n".join(said + result.stderr.splitlines() if result.returncode else said)
+    output_lines = [line for line in result.stdout.splitlines() if not line.startswith(("Blender ", "Read "))]
+    return result.returncode, "\n".join(output_lines + result.stderr.splitlines() if result.returncode else output_lines)
 
 
 if __name__ == "__main__":
     if "--" in sys.argv:
         name = sys.argv[-1]
-        path = ELSEWHERE.get(name, (PROVING if name in UNSHIPPED else TARGET) / f"{name}.glb")
+        path = SPECIAL_PATHS.get(name, (PROVING_FOLDER if name in UNSHIPPED else SHIPPED_FOLDER) / f"{name}.glb")
         print(f"{name}: {makers()[name](name, str(path))}")
     else:
-        for folder in (TARGET, PROVING, *(path.parent for path in ELSEWHERE.values())):
+        for folder in (SHIPPED_FOLDER, PROVING_FOLDER, *(path.parent for path in SPECIAL_PATHS.values())):
             folder.mkdir(parents=True, exist_ok=True)
-        with ThreadPoolExecutor(AT_ONCE) as pool:
-            results = list(pool.map(run, sys.argv[1:] or [path.stem for path in sorted(TARGET.glob("*.glb"))] + UNSHIPPED))
+        with ThreadPoolExecutor(MAX_PARALLEL) as pool:
+            results = list(pool.map(run_blender, sys.argv[1:] or [path.stem for path in sorted(SHIPPED_FOLDER.glob("*.glb"))] + UNSHIPPED))
         print("\n".join(text for _, text in results))
         sys.exit(any(code for code, _ in results))

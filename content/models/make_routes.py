@@ -20,27 +20,27 @@ from tables import CONTENT, animals, rows
 MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
 
 # Playback speed of each gait. The animal's speed changes with it, so that its feet don't slide.
-PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
+PLAYBACK_SPEEDS = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
 # Moves without steps, for birds: the state to show, metres per second.
-STEPLESS = {"Swim": (SIT, .8), "Fly": ("Run", 9)}
+STEPLESS_MOVES = {"Swim": (SIT, .8), "Fly": ("Run", 9)}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
-FASTEST = 2.1               # highest playback speed; faster legs would only blur
+MAX_PLAYBACK_SPEED = 2.1    # highest playback speed; faster legs would only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
-SITS = (SIT_DOWN, SIT, HOWL)
+SITTING_STATES = (SIT_DOWN, SIT, HOWL)
 # Half the distance between fore and hind feet, in metres. For other animals, it follows from species.py.
 HALF_LENGTH = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
                "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
                "Bighorn": .37, "Pronghorn": .34, "Puma": .34}
-LEAN = 16                   # degrees; on steeper slopes, bodies lean less than the ground
+MAX_LEAN = 16               # degrees; on steeper slopes, bodies lean less than the ground
 MAX_SINK = .14               # metres by which an animal's middle may sink into a hump between its feet
 TURN_DISTANCE = 2.5                 # metres before a stop at which an animal begins to turn aside
-STEP = .25                  # seconds between two keys of a moving animal
-# An animal changes its speed from EASE seconds before its next act until EASE seconds after the act has
+KEY_INTERVAL = .25          # seconds between two keys of a moving animal
+# An animal changes its speed from EASE_SECONDS before its next act until EASE_SECONDS after the act has
 # begun. This takes longer if it would exceed MAX_ACCELERATION, in m/s².
-EASE, MAX_ACCELERATION = .2, 24
+EASE_SECONDS, MAX_ACCELERATION = .2, 24
 # Shortest and longest route in seconds. A route has to last for the hunter's whole turn, for which
 # HuntingPath.csv can set another length.
-SHORTEST, LONGEST = 45, 60
+MIN_SECONDS, MAX_SECONDS = 45, 60
 
 
 class Ground:
@@ -56,141 +56,144 @@ class Ground:
         with np.errstate(divide="ignore", invalid="ignore"):
             u = ((bx - x) * (cz - z) - (cx - x) * (bz - z)) / area
             v = ((cx - x) * (az - z) - (ax - x) * (cz - z)) / area
-        hit = (u >= -1e-6) & (v >= -1e-6) & (u + v <= 1 + 1e-6)
-        return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
+        is_inside = (u >= -1e-6) & (v >= -1e-6) & (u + v <= 1 + 1e-6)
+        return float((u * ay + v * by + (1 - u - v) * cy)[is_inside].max())
 
 
 def distances_along(line):
     return np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
 
 
-def stops_of(plan, end):
+def stops_of(route, line_length):
     """Returns the distances along the line at which the animal stops, in metres."""
-    stops, way = [], plan.get("begins", 0.0)
-    for act, amount in plan["acts"]:
-        if act in PACE or act in STEPLESS:
-            way = end if amount is None else way + amount
-        elif way not in stops:
-            stops.append(way)
+    stops, distance = [], route.get("begins", 0.0)
+    for act, amount in route["acts"]:
+        if act in PLAYBACK_SPEEDS or act in STEPLESS_MOVES:
+            distance = line_length if amount is None else distance + amount
+        elif distance not in stops:
+            stops.append(distance)
     return stops
 
 
-def land_below(line, plan, ground):
+def land_below(line, route, ground):
     """Returns a smoothed height of the land below a flying bird. The higher the bird flies, the
     less it follows the land."""
-    along = distances_along(line)
-    land = np.array([ground.height(x, z) for x, z in line[:, :2]])
-    to_stop = np.min([np.abs(along - stop) for stop in stops_of(plan, along[-1])], axis=0)
-    reach = np.clip(np.minimum(line[:, 2], to_stop), .1, None)[:, None]
-    near = np.clip(1 - np.abs(along - along[:, None]) / reach, 0, None)
-    return near @ land / near.sum(1)
+    distances = distances_along(line)
+    land_heights = np.array([ground.height(x, z) for x, z in line[:, :2]])
+    stop_distances = np.min([np.abs(distances - stop) for stop in stops_of(route, distances[-1])], axis=0)
+    averaging_radii = np.clip(np.minimum(line[:, 2], stop_distances), .1, None)[:, None]
+    weights = np.clip(1 - np.abs(distances - distances[:, None]) / averaging_radii, 0, None)
+    return weights @ land_heights / weights.sum(1)
 
 
-def across(line, plan):
+def bend_at_stops(line, route):
     """Returns the line with a bend at each stop, by the degrees in the route's `across`. An animal that walks
     straight away from the hunter then shows its shoulder while it stops."""
-    along = distances_along(line)
-    ways = np.linspace(0, along[-1], round(along[-1] / .2))
-    x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
-    stops = stops_of(plan, along[-1])
-    aside = sum(degrees * np.cos(np.clip((ways - stop) / TURN_DISTANCE, -1, 1) * np.pi / 2) ** 2 for stop, degrees in zip(stops, plan["across"]))
-    heading = np.arctan2(np.gradient(x), np.gradient(z)) + np.radians(aside)
-    steps = np.diff(ways, prepend=0)
-    return np.stack([x[0] + np.cumsum(np.sin(heading) * steps), z[0] + np.cumsum(np.cos(heading) * steps), above], 1)
+    distances = distances_along(line)
+    fine_distances = np.linspace(0, distances[-1], round(distances[-1] / .2))
+    x, z, heights = (np.interp(fine_distances, distances, line[:, i]) for i in (0, 1, 2))
+    stops = stops_of(route, distances[-1])
+    turn_aside = sum(degrees * np.cos(np.clip((fine_distances - stop) / TURN_DISTANCE, -1, 1) * np.pi / 2) ** 2
+                     for stop, degrees in zip(stops, route["across"]))
+    heading = np.arctan2(np.gradient(x), np.gradient(z)) + np.radians(turn_aside)
+    step_lengths = np.diff(fine_distances, prepend=0)
+    return np.stack([x[0] + np.cumsum(np.sin(heading) * step_lengths), z[0] + np.cumsum(np.cos(heading) * step_lengths), heights], 1)
 
 
-def timeline(plan, prey, model, ground, most=LEAN):
+def timeline(route, prey, model, ground, max_lean=MAX_LEAN):
     """Returns a route's timeline, its length in seconds, and how far the animal gets along the line, in
-    metres. most: see LEAN."""
+    metres. max_lean: see MAX_LEAN."""
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
-    line = walked_line(plan, 24)
-    if "across" in plan:
-        line = across(line, plan)
-    along = distances_along(line)
-    below = land_below(line, plan, ground) if line[:, 2].max() > 1 else None
-    half = HALF_LENGTH.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
+    line = walked_line(route, 24)
+    if "across" in route:
+        line = bend_at_stops(line, route)
+    distances = distances_along(line)
+    smoothed_land = land_below(line, route, ground) if line[:, 2].max() > 1 else None
+    half_length = HALF_LENGTH.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
 
-    def land(way, x, z):
-        return ground.height(x, z) if below is None else np.interp(way, along, below)
+    def land_height(distance, x, z):
+        return ground.height(x, z) if smoothed_land is None else np.interp(distance, distances, smoothed_land)
 
-    def key(time, way, state=None):
-        x, z, above = (np.interp(way, along, line[:, i]) for i in (0, 1, 2))
-        near = np.clip((way - .6, way + .6), 0, along[-1])
-        dx, dz, rise = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1, 2))
+    def keyframe(time, distance, state=None):
+        x, z, flight_height = (np.interp(distance, distances, line[:, i]) for i in (0, 1, 2))
+        nearby = np.clip((distance - .6, distance + .6), 0, distances[-1])
+        dx, dz, rise = (np.diff(np.interp(nearby, distances, line[:, i]))[0] for i in (0, 1, 2))
         climb = rise / np.hypot(dx, dz)
         dx, dz = np.array((dx, dz)) / np.hypot(dx, dz)
-        fore, hind = (land(way + s * half, x + s * half * dx, z + s * half * dz) + s * half * climb for s in (1, -1))
-        slope = np.arctan2(hind - fore, 2 * half)
-        lean = np.clip(slope, -np.radians(most), np.radians(most))
+        fore_height, hind_height = (land_height(distance + sign * half_length, x + sign * half_length * dx,
+                                                z + sign * half_length * dz) + sign * half_length * climb for sign in (1, -1))
+        slope = np.arctan2(hind_height - fore_height, 2 * half_length)
+        lean = np.clip(slope, -np.radians(max_lean), np.radians(max_lean))
         lean += (slope - lean) * .4
         # A foot in the grass looks better than one in the air.
-        sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5
-        turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
-        height = max((fore + hind) / 2 - sunk, land(way, x, z) - MAX_SINK) + above
-        if state in SITS:
+        sink_depth = half_length * abs(np.tan(slope) - np.tan(lean)) * .5
+        rotation = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
+        height = max((fore_height + hind_height) / 2 - sink_depth, land_height(distance, x, z) - MAX_SINK) + flight_height
+        if state in SITTING_STATES:
             # Puts the rump of a sitting animal on the ground, wherever its forefeet are.
-            height = hind - half * np.tan(lean) + above
-        return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
+            height = hind_height - half_length * np.tan(lean) + flight_height
+        return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in rotation]
 
-    time, way, before = 0.0, plan.get("begins", 0.0), None
-    moments, changes, signals, sounds = [(0, way, None)], [], [], []
-    for act, amount in plan["acts"]:
+    time, distance, previous_speed = 0.0, route.get("begins", 0.0), None
+    moments, speed_changes, signals, sounds = [(0, distance, None)], [], [], []
+    for act, amount in route["acts"]:
         # A bird may only rest where its line has a point: on a tree, a stone or the water.
-        above = np.interp(way, along, line[:, 2])
-        if act != "Fly" and above > .1 and min(abs(above - (*point, 0)[2]) for point in plan["line"]) > .05:
-            raise ValueError(f"after {way:.1f} m, {act} begins {above:.1f} m above the ground")
-        state, free = STEPLESS.get(act, (act, None))
-        pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
-        speed = free or (speeds[state.lower() + "_speed"] * pace if state in PACE else 0)
+        flight_height = np.interp(distance, distances, line[:, 2])
+        if act != "Fly" and flight_height > .1 and min(abs(flight_height - (*point, 0)[2]) for point in route["line"]) > .05:
+            raise ValueError(f"after {distance:.1f} m, {act} begins {flight_height:.1f} m above the ground")
+        state, fixed_speed = STEPLESS_MOVES.get(act, (act, None))
+        playback_speed = round(min(PLAYBACK_SPEEDS[state] * HASTE.get(model, 1), MAX_PLAYBACK_SPEED), 2) if state in PLAYBACK_SPEEDS else 1
+        speed = fixed_speed or (speeds[state.lower() + "_speed"] * playback_speed if state in PLAYBACK_SPEEDS else 0)
         ease = 0
-        if before not in (None, speed):
-            ease = max(EASE, abs(speed - before) / MAX_ACCELERATION / 2)
-            changes.append((time, speed - before, ease))
-        before = speed
-        signals.append({"time": round(time - ease, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
+        if previous_speed not in (None, speed):
+            ease = max(EASE_SECONDS, abs(speed - previous_speed) / MAX_ACCELERATION / 2)
+            speed_changes.append((time, speed - previous_speed, ease))
+        previous_speed = speed
+        signals.append({"time": round(time - ease, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{playback_speed:g}|{state}"})
         if state == HOWL and SPECIES[model].get("howls"):
-            sounds += [{"time": round(time + each * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": f"Assets/HotRes/Audio/{model}_01"}
-                       for each in range(amount)]
+            sounds += [{"time": round(time + repetition * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": f"Assets/HotRes/Audio/{model}_01"}
+                       for repetition in range(amount)]
         if speed:
-            end = along[-1] if amount is None else way + amount
-            if end > along[-1] + 1e-6:
-                raise ValueError(f"its acts go {end - along[-1]:.1f} m past the end of the line")
-            steps = max(1, round((end - way) / speed / STEP))
-            start, seconds = way, (end - way) / speed
+            end = distances[-1] if amount is None else distance + amount
+            if end > distances[-1] + 1e-6:
+                raise ValueError(f"its acts go {end - distances[-1]:.1f} m past the end of the line")
+            steps = max(1, round((end - distance) / speed / KEY_INTERVAL))
+            start, seconds = distance, (end - distance) / speed
             for i in range(1, steps + 1):
                 moments.append((time + seconds * i / steps, start + (end - start) * i / steps, None))
-            time, way = time + seconds, end
+            time, distance = time + seconds, end
         else:
             time += amount * CLIP_SECONDS[state]
-            moments.append((time, way, state))
-    keys = [key(*moment) for moment in eased(moments, changes)]
-    places, turns = ([{"time": round(at, 3), "to": values[i]} for at, *values in keys] for i in (0, 1))
-    places, turns = simplified(places, .01), simplified(turns, .3)
+            moments.append((time, distance, state))
+    keys = [keyframe(*moment) for moment in ease_speed_changes(moments, speed_changes)]
+    position_keys, rotation_keys = ([{"time": round(time, 3), "to": values[i]} for time, *values in keys] for i in (0, 1))
+    position_keys, rotation_keys = simplify_keys(position_keys, .01), simplify_keys(rotation_keys, .3)
     return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),
-            "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
+            "paths": [{"node": "Move", "places": position_keys, "turns": rotation_keys}]}, time, distance
 
 
-def eased(moments, changes):
+def ease_speed_changes(moments, speed_changes):
     """Yields the same moments with smooth changes of speed. Distance and duration stay the same."""
-    times, ways, _ = zip(*moments)
-    states = {at + ease * part: None for at, _, ease in changes for part in (-1, -.5, 0, .5, 1)} | {time: state for time, _, state in moments}
+    times, distances, _ = zip(*moments)
+    states = {change_time + ease * offset: None for change_time, _, ease in speed_changes
+              for offset in (-1, -.5, 0, .5, 1)} | {time: state for time, _, state in moments}
     for time, state in sorted(states.items()):
-        behind = sum(change * max(0, ease - abs(time - at)) ** 2 / (4 * ease) for at, change, ease in changes)
-        yield time, np.interp(time, times, ways) + behind, state
+        correction = sum(change * max(0, ease - abs(time - change_time)) ** 2 / (4 * ease) for change_time, change, ease in speed_changes)
+        yield time, np.interp(time, times, distances) + correction, state
 
 
-def simplified(keys, unseen):
+def simplify_keys(keys, tolerance):
     """Returns the keys without those that lie on a straight line between others. This saves loading time, as
     a ground loads all its routes before a hunt."""
     times, values = np.array([key["time"] for key in keys]), np.array([key["to"] for key in keys])
-    kept = [0]
+    kept_indices = [0]
     for i in range(2, len(keys)):
-        between = slice(kept[-1] + 1, i)
-        share = (times[between] - times[kept[-1]]) / max(times[i] - times[kept[-1]], 1e-6)
-        way = values[kept[-1]] + share[:, None] * (values[i] - values[kept[-1]])
-        if np.abs(way - values[between]).max() > unseen:
-            kept.append(i - 1)
-    return [keys[i] for i in (*kept, len(keys) - 1)]
+        skipped_keys = slice(kept_indices[-1] + 1, i)
+        fractions = (times[skipped_keys] - times[kept_indices[-1]]) / max(times[i] - times[kept_indices[-1]], 1e-6)
+        interpolated_values = values[kept_indices[-1]] + fractions[:, None] * (values[i] - values[kept_indices[-1]])
+        if np.abs(interpolated_values - values[skipped_keys]).max() > tolerance:
+            kept_indices.append(i - 1)
+    return [keys[i] for i in (*kept_indices, len(keys) - 1)]
 
 
 def write(path, data):
@@ -202,30 +205,30 @@ def write(path, data):
 
 
 def main():
-    least = {int(row["ID"]): float(row["PathTime"]) for row in rows("tables/HuntingPath")}
-    faults = []
-    for scene, place in GROUNDS.items():
-        ground, target = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
-        for old in target.glob("*.json"):
-            if int(old.stem) not in place.routes:
-                old.unlink()
-        for route, plan in place.routes.items():
-            prey = route // 10000
+    seconds_by_route = {int(row["ID"]): float(row["PathTime"]) for row in rows("tables/HuntingPath")}
+    errors = []
+    for scene, land in GROUNDS.items():
+        ground, folder = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
+        for file in folder.glob("*.json"):
+            if int(file.stem) not in land.routes:
+                file.unlink()
+        for route_id, route in land.routes.items():
+            prey = route_id // 10000
             model = animals()[prey]
             try:
-                data, seconds, way = timeline(plan, prey, model, ground, place.lean or LEAN)
-            except ValueError as fault:
-                faults.append(f"{route}: {fault}")
+                timeline_data, seconds, distance = timeline(route, prey, model, ground, land.max_lean or MAX_LEAN)
+            except ValueError as error:
+                errors.append(f"{route_id}: {error}")
                 continue
-            x, _, z = data["paths"][0]["places"][0]["to"]
-            print(f"{route} {model:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
-            turn = least.get(route, SHORTEST)
-            if not turn <= seconds <= LONGEST:
-                faults.append(f"{route}: lasts {seconds:.1f} s, must last {turn:g} to {LONGEST}")
-            write(target / f"{route}.json", data)
-    if faults:
-        print("", *faults, sep="\n")
-    return faults
+            x, _, z = timeline_data["paths"][0]["places"][0]["to"]
+            print(f"{route_id} {model:11} {seconds:5.1f} s, {distance:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
+            min_duration = seconds_by_route.get(route_id, MIN_SECONDS)
+            if not min_duration <= seconds <= MAX_SECONDS:
+                errors.append(f"{route_id}: lasts {seconds:.1f} s, must last {min_duration:g} to {MAX_SECONDS}")
+            write(folder / f"{route_id}.json", timeline_data)
+    if errors:
+        print("", *errors, sep="\n")
+    return errors
 
 
 if __name__ == "__main__":

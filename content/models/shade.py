@@ -9,35 +9,36 @@ from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
 
-def sphere(rays):
+def sphere_directions(count):
     """Returns directions that are evenly distributed over the sphere."""
-    i = np.arange(rays) + .5
-    z, a = 1 - 2 * i / rays, i * math.pi * (3 - math.sqrt(5))
+    i = np.arange(count) + .5
+    z, a = 1 - 2 * i / count, i * math.pi * (3 - math.sqrt(5))
     return np.column_stack([np.cos(a) * np.sqrt(1 - z * z), np.sin(a) * np.sqrt(1 - z * z), z])
 
 
-def hemisphere(normal, directions):
+def hemisphere_directions(normal, directions):
     """Returns directions in the hemisphere above a surface, most of them near the normal."""
-    way = directions + normal * 1.02
-    return way / np.linalg.norm(way, axis=1, keepdims=True)
+    shifted_directions = directions + normal * 1.02
+    return shifted_directions / np.linalg.norm(shifted_directions, axis=1, keepdims=True)
 
 
-def vertex_light(verts, tris, reach, rays=48, strength=.65):
+def vertex_light(verts, tris, shadow_distance, ray_count=48, strength=.65):
     """For closed meshes such as an animal's skin. Returns a value per vertex: 1 = no shadow, less in folds."""
     tree = BVHTree.FromPolygons(verts.tolist(), tris.tolist())
     normals = np.zeros_like(verts)
-    face = np.cross(verts[tris[:, 1]] - verts[tris[:, 0]], verts[tris[:, 2]] - verts[tris[:, 0]])
+    face_normals = np.cross(verts[tris[:, 1]] - verts[tris[:, 0]], verts[tris[:, 2]] - verts[tris[:, 0]])
     for i in range(3):
-        np.add.at(normals, tris[:, i], face)
+        np.add.at(normals, tris[:, i], face_normals)
     normals /= np.maximum(np.linalg.norm(normals, axis=1, keepdims=True), 1e-12)
-    directions, light = sphere(rays), np.ones(len(verts))
-    for v, (p, n) in enumerate(zip(verts, normals)):
-        start = Vector(p + n * reach * .012)
-        light[v] = 1 - strength * sum(tree.ray_cast(start, Vector(w), reach)[0] is not None for w in hemisphere(n, directions)) / rays
+    directions, light = sphere_directions(ray_count), np.ones(len(verts))
+    for vertex, (position, normal) in enumerate(zip(verts, normals)):
+        start = Vector(position + normal * shadow_distance * .012)
+        light[vertex] = 1 - strength * sum(tree.ray_cast(start, Vector(direction), shadow_distance)[0] is not None
+                                           for direction in hemisphere_directions(normal, directions)) / ray_count
     return light ** .45
 
 
-def face_light(groups, reach, strength=.6, rays=40):
+def face_light(groups, shadow_distance, strength=.6, ray_count=40):
     """For parts built from shapes. groups: triangles (count, 3, 3), which all shade each other. Returns one
     value per triangle for each group.
 
@@ -46,20 +47,21 @@ def face_light(groups, reach, strength=.6, rays=40):
     """
     corners = np.concatenate(groups)
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())
-    directions, faces, keys = sphere(rays), {}, []
-    owners = np.repeat(np.arange(len(groups)), [len(g) for g in groups])
-    for t, owner in zip(corners, owners):
-        n = np.cross(t[1] - t[0], t[2] - t[0])
-        area = np.linalg.norm(n)
-        n /= max(area, 1e-12)
-        keys.append((owner, *np.round(n, 2), round(float(n @ t[0]), 3)))
-        way = hemisphere(n, directions)
-        for spot in (t.mean(0), *(t * .6 + t.mean(0) * .4)):
-            hits = [(tree.ray_cast(Vector(spot + n * reach * .01), Vector(w), reach)[1], Vector(w)) for w in way]
-            if sum(h is not None and h.dot(w) > 0 for h, w in hits) < rays * .4:
-                faces.setdefault(keys[-1], []).append((area, sum(h is not None for h, _ in hits) / rays))
+    directions, samples, keys = sphere_directions(ray_count), {}, []
+    group_indices = np.repeat(np.arange(len(groups)), [len(g) for g in groups])
+    for triangle, group_index in zip(corners, group_indices):
+        normal = np.cross(triangle[1] - triangle[0], triangle[2] - triangle[0])
+        area = np.linalg.norm(normal)
+        normal /= max(area, 1e-12)
+        keys.append((group_index, *np.round(normal, 2), round(float(normal @ triangle[0]), 3)))
+        ray_directions = hemisphere_directions(normal, directions)
+        for point in (triangle.mean(0), *(triangle * .6 + triangle.mean(0) * .4)):
+            hits = [(tree.ray_cast(Vector(point + normal * shadow_distance * .01), Vector(direction), shadow_distance)[1],
+                     Vector(direction)) for direction in ray_directions]
+            if sum(hit_normal is not None and hit_normal.dot(direction) > 0 for hit_normal, direction in hits) < ray_count * .4:
+                samples.setdefault(keys[-1], []).append((area, sum(hit_normal is not None for hit_normal, _ in hits) / ray_count))
     rng, light = np.random.default_rng(7), {}
     for key in dict.fromkeys(keys):
-        area, blocked = np.array(faces.get(key, [(1, .5)])).T
-        light[key] = (1 - strength * np.average(blocked, weights=area + 1e-12)) ** .72 * (1 + .022 * (rng.random() - .5))
+        area, blocked_fractions = np.array(samples.get(key, [(1, .5)])).T
+        light[key] = (1 - strength * np.average(blocked_fractions, weights=area + 1e-12)) ** .72 * (1 + .022 * (rng.random() - .5))
     return np.split(np.array([light[k] for k in keys]), np.cumsum([len(g) for g in groups])[:-1])

@@ -1,23 +1,23 @@
 """Snow country, the scene "Hunt02_Winter": a frozen lake below steep peaks, and a rock face with ledges."""
 import numpy as np
 
-from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, mix, nearest_on_line, polar, smoothstep
 from looks import LIGHTS
 
 
-def ledge(direction, share=.5):
-    """Returns a point on the middle ledge of the rock face. share: 0 = at its edge, 1 = at its back."""
-    return (*polar(direction, 132 + 5 * share),)
+def ledge(direction, fraction=.5):
+    """Returns a point on the middle ledge of the rock face. fraction: 0 = at its edge, 1 = at its back."""
+    return (*polar(direction, 132 + 5 * fraction),)
 
 
 class Snow(Land):
     seed, mountain_seed = 5, 4
-    floor, bank, mirror, frozen = -8.7, 18, .5, True
-    underfoot = "Snow"
-    bare, snow_down, snowy, laden = .62, 1, .8, .8
-    ridge_pines = 150
+    floor_height, bank_width, reflectivity, is_frozen = -8.7, 18, .5, True
+    ground_type = "Snow"
+    bare_normal_z, snow_rows, snow_whiteness, branch_whiteness = .62, 1, .8, .8
+    ridge_pine_count = 150
     wind = 60, .85
-    lean = 7                             # animals lean less than elsewhere, as snow hides their feet
+    max_lean = 7                         # animals lean less than elsewhere, as snow hides their feet
     hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
 
     lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),
@@ -192,72 +192,74 @@ class Snow(Land):
                             (LISTEN, 1)]),
     }
 
-    def build_cliffs(self, chance):
+    def build_cliffs(self, rng):
         """Returns the rock face on the right, from its foot over two ledges to its top.
         Ledges and top get higher towards the right."""
-        way = np.arange(15, 92, 2.6)
-        low = self.floor + 9 * step(14, 42, way)
-        middle = low + 9 * step(15, 25, way)
-        top = middle + 8 * step(17, 32, way) + 13 * step(31, 48, way)
+        directions = np.arange(15, 92, 2.6)
+        low_ledge = self.floor_height + 9 * smoothstep(14, 42, directions)
+        middle_ledge = low_ledge + 9 * smoothstep(15, 25, directions)
+        top_heights = middle_ledge + 8 * smoothstep(17, 32, directions) + 13 * smoothstep(31, 48, directions)
         # Level, because an animal stands there.
-        brink = np.where((way > 25) & (way < 31), top[np.abs(way - 28).argmin()] - .4, top)
-        rows = [(119, self.floor, 1), (122, mix(self.floor, low, .6), 1), (124, low, .5), (128, low + .3, .4),
-                (130, mix(low, middle, .55), 1), (132.5, middle, .2), (137, middle + .3, .2), (140, mix(middle, top, .45), 1.2),
-                (145, brink, .25), (183, top + 6.5 * step(15, 25, way), .2)]
+        brink_heights = np.where((directions > 25) & (directions < 31), top_heights[np.abs(directions - 28).argmin()] - .4, top_heights)
+        rows = [(119, self.floor_height, 1), (122, mix(self.floor_height, low_ledge, .6), 1), (124, low_ledge, .5), (128, low_ledge + .3, .4),
+                (130, mix(low_ledge, middle_ledge, .55), 1), (132.5, middle_ledge, .2),
+                (137, middle_ledge + .3, .2), (140, mix(middle_ledge, top_heights, .45), 1.2),
+                (145, brink_heights, .25), (183, top_heights + 6.5 * smoothstep(15, 25, directions), .2)]
         lines = []
-        for away, tall, rough in rows:
-            shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.9,), (1.3,), (.9,))
+        for distance, height, roughness in rows:
+            jitter = rng.uniform(-1, 1, (3, len(directions))) * roughness * ((.9,), (1.3,), (.9,))
             # The rock face merges into the slope.
-            tall = mix(self.floor, tall + shift[2] * step(15, 22, way), step(90, 56, way))
-            lines.append(np.stack([*polar(way + shift[0], away + shift[1]), tall], 1))
+            height = mix(self.floor_height, height + jitter[2] * smoothstep(15, 22, directions), smoothstep(90, 56, directions))
+            lines.append(np.stack([*polar(directions + jitter[0], distance + jitter[1]), height], 1))
         return [lines]
 
     def relief(self, x, y):
-        left = np.maximum(0, self.hills[0] - x)
-        r = np.hypot(x, y)
-        return self.floor + self.hills[1] * (1 - np.exp(-left / 75)) + 8 * step(205, 330, r) + 12 * step(60, 130, x)
+        slope_distance = np.maximum(0, self.hills[0] - x)
+        distance = np.hypot(x, y)
+        return (self.floor_height + self.hills[1] * (1 - np.exp(-slope_distance / 75))
+                + 8 * smoothstep(205, 330, distance) + 12 * smoothstep(60, 130, x))
 
-    def forest(self, x, y):
-        edge = 14 * self.noise(x, y, 36, 5)
-        left = step(0, 24, -62 - x + edge) * step(-.1, .5, self.noise(x, y, 30, 7))
-        back = step(0, 20, np.hypot(x, y) - 212 + edge)
-        return np.maximum(left, back) * step(50, 80, np.hypot(x, y)) * ~self.on_cliff(x, y)
+    def forest_density(self, x, y):
+        edge_noise = 14 * self.noise(x, y, 36, 5)
+        left = smoothstep(0, 24, -62 - x + edge_noise) * smoothstep(-.1, .5, self.noise(x, y, 30, 7))
+        back = smoothstep(0, 20, np.hypot(x, y) - 212 + edge_noise)
+        return np.maximum(left, back) * smoothstep(50, 80, np.hypot(x, y)) * ~self.is_on_cliff(x, y)
 
-    def water_plants(self, x, y):
+    def water_cover(self, x, y):
         """Returns where snow drifts cover the ice."""
-        return .85 * step(.1, .45, self.noise(x, y, 22, 12))
+        return .85 * smoothstep(.1, .45, self.noise(x, y, 22, 12))
 
     def scope_plant(self, x, y, dice):
-        return "drift" if self.wet(x, y) else "" if self.on_cliff(x, y) or dice < .55 else "grass"
+        return "drift" if self.is_wet(x, y) else "" if self.is_on_cliff(x, y) or dice < .55 else "grass"
 
     def paint(self, blend, x, y, slope):
         blend("dry", .5 + .9 * self.noise(x, y, 26, 3))
-        blend("moist", .7 * step(.1, .6, self.noise(x, y, 40, 9)))
-        blend("wood", .6 * self.forest(x, y))
-        blend("moist", .8 * step(1.5, .5, nearest(x, y, self.route_lines[1320202])[0]))
-        blend("wood", .7 * step(40, 10, np.hypot(x, y)))
+        blend("moist", .7 * smoothstep(.1, .6, self.noise(x, y, 40, 9)))
+        blend("wood", .6 * self.forest_density(x, y))
+        blend("moist", .8 * smoothstep(1.5, .5, nearest_on_line(x, y, self.route_lines[1320202])[0]))
+        blend("wood", .7 * smoothstep(40, 10, np.hypot(x, y)))
 
-    def plants(self, put, scatter):
-        put("snag", 6, 84, 5.5, anywhere=True)
-        for x, y, tall in ((-9.5, 56, 2.8), (-6.8, 55, 1.9), (-11.8, 57.2, 1.5)):
+    def add_plants(self, plant, scatter):
+        plant("snag", 6, 84, 5.5, anywhere=True)
+        for x, y, height in ((-9.5, 56, 2.8), (-6.8, 55, 1.9), (-11.8, 57.2, 1.5)):
             # Frozen into the ice; animals that cross it pass behind them.
-            put("rock", x, y, tall, anywhere=True)
-        for x, y, tall in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
-            put("tallpine", x, y, tall)
-        for x, y, tall in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),
-                           (-30, 30, 7)):
-            put("barebirch", x, y, tall)
-        for x, y, tall in ((-56, 93, 9), (-70, 86, 11), (-66, 92, 8), (41, 108, 8), (64, 92, 10), (-78, 80, 12)):
-            put("pine", x, y, tall)
-        for x, y, tall in ((18, 24, 2), (21, 25, 1.2), (-14, 25, 1.6), (-34, 82, 2.4), (24, 97, 2), (-47, 84, 1.6), (44, 106, 2)):
-            put("rock", x, y, tall)
+            plant("rock", x, y, height, anywhere=True)
+        for x, y, height in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
+            plant("tallpine", x, y, height)
+        for x, y, height in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),
+                             (-30, 30, 7)):
+            plant("barebirch", x, y, height)
+        for x, y, height in ((-56, 93, 9), (-70, 86, 11), (-66, 92, 8), (41, 108, 8), (64, 92, 10), (-78, 80, 12)):
+            plant("pine", x, y, height)
+        for x, y, height in ((18, 24, 2), (21, 25, 1.2), (-14, 25, 1.6), (-34, 82, 2.4), (24, 97, 2), (-47, 84, 1.6), (44, 106, 2)):
+            plant("rock", x, y, height)
         # Cover: animals pass behind it and come out on the other side. None stops there.
-        for direction, away, tall in ((22, 107.6, 3.2), (30.8, 106.2, 3.4), (31.1, 133.2, 3), (28.8, 179, 3.4), (-31.4, 149.5, 3.4)):
-            put("rock", *polar(direction, away), tall, anywhere=True)
-        for direction, away, tall in ((-35.6, 149, 6.5), (-33, 98.5, 6)):
-            put("pine", *polar(direction, away), tall, anywhere=True)
-        scatter("pine", 50, 60, 170, 84, 8, 15, self.forest)
-        scatter("farpine", 150, 150, 320, 84, 9, 16, self.forest)
+        for direction, distance, height in ((22, 107.6, 3.2), (30.8, 106.2, 3.4), (31.1, 133.2, 3), (28.8, 179, 3.4), (-31.4, 149.5, 3.4)):
+            plant("rock", *polar(direction, distance), height, anywhere=True)
+        for direction, distance, height in ((-35.6, 149, 6.5), (-33, 98.5, 6)):
+            plant("pine", *polar(direction, distance), height, anywhere=True)
+        scatter("pine", 50, 60, 170, 84, 8, 15, self.forest_density)
+        scatter("farpine", 150, 150, 320, 84, 9, 16, self.forest_density)
         scatter("rock", 26, 26, 220, 46, .5, 2.4, lambda x, y: self.noise(x, y, 30, 8) > 0)
-        scatter("barebirch", 12, 50, 200, 46, 5, 9, lambda x, y: self.from_shore(x, y) < 14)
-        scatter("grass", 40, 12, 44, 48, .5, .9, lambda x, y: y > self.rail)
+        scatter("barebirch", 12, 50, 200, 46, 5, 9, lambda x, y: self.shore_distance(x, y) < 14)
+        scatter("grass", 40, 12, 44, 48, .5, .9, lambda x, y: y > self.rail_distance)

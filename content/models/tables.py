@@ -15,14 +15,14 @@ def read(table):
 def rows(table):
     """Returns the rows of a table such as "tables/HuntingPrey" or "levels/levels" as dictionaries of strings.
     Includes the columns from tables/defaults.csv."""
-    found = read(table)
+    table_rows = read(table)
     # Rows with an ID last, because they override the general ones.
-    for line in sorted(read("tables/defaults"), key=lambda line: line["ID"] != ""):
-        if f"tables/{line['table']}" == table:
-            for row in found:
-                if line["ID"] in ("", row["ID"]):
-                    row[line["column"]] = line["value"].format(**row)
-    return found
+    for default in sorted(read("tables/defaults"), key=lambda line: line["ID"] != ""):
+        if f"tables/{default['table']}" == table:
+            for row in table_rows:
+                if default["ID"] in ("", row["ID"]):
+                    row[default["column"]] = default["value"].format(**row)
+    return table_rows
 
 
 def animals():

@@ -1,7 +1,7 @@
 """Pellory Vale, the scene "Hunt": a valley between hills, with a stream that winds through it."""
 import numpy as np
 
-from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest_on_line, polar, smoothstep
 
 
 class Valley(Land):
@@ -226,58 +226,58 @@ class Valley(Land):
                             ("Walk", 5), (LISTEN, 1), ("Trot", None)]),
     }
 
-    def rise(self, y):
-        return self.floor + 0.042 * np.maximum(0, y - 110)
+    def floor_at(self, y):
+        return self.floor_height + 0.042 * np.maximum(0, y - 110)
 
-    def sides(self, x, y):
+    def hillside_distances(self, x, y):
         """Returns how far a point is up the left and up the right hillside, in metres; 0 between them."""
-        wider = 0.4 * np.maximum(0, y - 140)           # shows the far ridges behind the knolls
-        return np.maximum(0, self.hills[0][0] - 8 - wider - x), np.maximum(0, x + 8 - self.hills[1][0] - wider)
+        widening = 0.4 * np.maximum(0, y - 140)        # shows the far ridges behind the knolls
+        return np.maximum(0, self.hills[0][0] - 8 - widening - x), np.maximum(0, x + 8 - self.hills[1][0] - widening)
 
     def relief(self, x, y):
-        left, right = self.sides(x, y)
-        return (self.rise(y) + self.hills[0][1] * (1 - np.exp(-left / 130)) + self.hills[1][1] * (1 - np.exp(-right / 130))
-                + step(0, 60, left + right) * 5 * self.noise(x, y, 48, 2))
+        left, right = self.hillside_distances(x, y)
+        return (self.floor_at(y) + self.hills[0][1] * (1 - np.exp(-left / 130)) + self.hills[1][1] * (1 - np.exp(-right / 130))
+                + smoothstep(0, 60, left + right) * 5 * self.noise(x, y, 48, 2))
 
     def water_height(self, x, y):
-        return self.rise(nearest(x, y, self.middle)[1][..., 1]) - .75
+        return self.floor_at(nearest_on_line(x, y, self.stream_line)[1][..., 1]) - .75
 
-    def forest(self, x, y):
+    def forest_density(self, x, y):
         """The forest covers both hillsides and closes the valley behind the last route."""
-        edge = 14 * self.noise(x, y, 40, 5)
-        left, right = step(0, 26, self.hills[0][0] - 4 - x + edge), step(0, 30, x - self.hills[1][0] - 8 + edge)
-        back = step(0, 40, y - 215 + edge) * step(10, 30, np.abs(x + 30 + edge))
-        return np.maximum(np.maximum(left, right), back) * step(50, 80, np.hypot(x, y))
+        edge_noise = 14 * self.noise(x, y, 40, 5)
+        left, right = smoothstep(0, 26, self.hills[0][0] - 4 - x + edge_noise), smoothstep(0, 30, x - self.hills[1][0] - 8 + edge_noise)
+        back = smoothstep(0, 40, y - 215 + edge_noise) * smoothstep(10, 30, np.abs(x + 30 + edge_noise))
+        return np.maximum(np.maximum(left, right), back) * smoothstep(50, 80, np.hypot(x, y))
 
-    def plants(self, put, scatter):
-        edge = lambda x, y: .05 < self.forest(x, y) < .65
+    def add_plants(self, plant, scatter):
+        is_forest_edge = lambda x, y: .05 < self.forest_density(x, y) < .65
         # Dark pines frame the picture; golden trees and a boulder fill its right third.
-        for x, y, tall in ((-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 32, 10), (37, 27, 17), (43, 31, 20),
-                           (52, 8, 17)):
-            put("tallpine", x, y, tall, anywhere=True)
-        for x, y, tall in ((16, 26, 2.6), (18.8, 26.5, 1.7), (-11, 25, 1.4), (67, 106, 4.5), (72, 103, 3), (-12, 146, 2.5),
-                           (-33, 49, 2.2), (-30.5, 48, 1.3)):
-            put("rock", x, y, tall)
-        for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
-                                   (-49, 73.5, 7, 1), (72, 128, 9, 0)):
-            put("leafy", x, y, tall, colour)
+        for x, y, height in ((-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 32, 10), (37, 27, 17), (43, 31, 20),
+                             (52, 8, 17)):
+            plant("tallpine", x, y, height, anywhere=True)
+        for x, y, height in ((16, 26, 2.6), (18.8, 26.5, 1.7), (-11, 25, 1.4), (67, 106, 4.5), (72, 103, 3), (-12, 146, 2.5),
+                             (-33, 49, 2.2), (-30.5, 48, 1.3)):
+            plant("rock", x, y, height)
+        for x, y, height, variant in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
+                                      (-49, 73.5, 7, 1), (72, 128, 9, 0)):
+            plant("leafy", x, y, height, variant)
         # Trees that stand lower than all routes, so that no crown fills the scope.
-        for x, y, tall in ((50, 81, 5), (55.5, 78, 5.5)):
-            put("leafy", x, y, tall, 1, anywhere=True)
-        for x, y, tall in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),
-                           (6, 47.5, .8), (17, 50, .9), (-18, 125, 1.2), (22, 96, 1)):
-            put("rock", x, y, tall)
-            put("bush", x + 2.5, y + 1.5, tall)
+        for x, y, height in ((50, 81, 5), (55.5, 78, 5.5)):
+            plant("leafy", x, y, height, 1, anywhere=True)
+        for x, y, height in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),
+                             (6, 47.5, .8), (17, 50, .9), (-18, 125, 1.2), (22, 96, 1)):
+            plant("rock", x, y, height)
+            plant("bush", x + 2.5, y + 1.5, height)
         # Thickets on the knolls: animals pass behind the leaves, and none stops there.
-        for direction, away, tall in ((26.6, 110.5, 1.4), (27.3, 110.8, 1), (33, 113.6, 1.5), (-12, 129.2, 1.5), (-12.7, 130, 1)):
-            put("bush", *polar(direction, away), tall, anywhere=True)
-        scatter("pine", 68, 60, 170, 84, 8, 15, self.forest)
+        for direction, distance, height in ((26.6, 110.5, 1.4), (27.3, 110.8, 1), (33, 113.6, 1.5), (-12, 129.2, 1.5), (-12.7, 130, 1)):
+            plant("bush", *polar(direction, distance), height, anywhere=True)
+        scatter("pine", 68, 60, 170, 84, 8, 15, self.forest_density)
         scatter("pine", 12, 98, 124, 32, 3, 5, lambda x, y: x < 0)       # between the spur and the far knoll
-        scatter("farpine", 180, 150, 320, 84, 9, 16, self.forest)
-        scatter("leafy", 10, 70, 220, 50, 6, 9, edge, variant=0)
-        scatter("bush", 18, 45, 230, 48, 1.2, 2.4, edge)
+        scatter("farpine", 180, 150, 320, 84, 9, 16, self.forest_density)
+        scatter("leafy", 10, 70, 220, 50, 6, 9, is_forest_edge, variant=0)
+        scatter("bush", 18, 45, 230, 48, 1.2, 2.4, is_forest_edge)
         scatter("rock", 16, 30, 220, 45, .5, 2, lambda x, y: self.noise(x, y, 30, 8) > .1)
-        scatter("reeds", 30, 40, 200, 45, .8, 1.2, lambda x, y: -.5 < self.from_shore(x, y) < 1.2)
-        scatter("grass", 85, self.rail, 44, 48, .8, 1.5, lambda x, y: step(40, self.rail, y) * (y > self.rail))
+        scatter("reeds", 30, 40, 200, 45, .8, 1.2, lambda x, y: -.5 < self.shore_distance(x, y) < 1.2)
+        scatter("grass", 85, self.rail_distance, 44, 48, .8, 1.5, lambda x, y: smoothstep(40, self.rail_distance, y) * (y > self.rail_distance))
         scatter("grass", 40, 44, 75, 46, .6, 1.1, lambda x, y: self.noise(x, y, 12, 6) > .2)
-        scatter("heather", 80, self.rail, 90, 50, .7, 1.3, lambda x, y: self.noise(x, y, 16, 4) > .25)
+        scatter("heather", 80, self.rail_distance, 90, 50, .7, 1.3, lambda x, y: self.noise(x, y, 16, 4) > .25)
