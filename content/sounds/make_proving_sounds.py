@@ -10,7 +10,7 @@ import subprocess
 import tempfile
 import wave
 
-RATE = 44100
+SAMPLE_RATE = 44100
 HERE = os.path.dirname(os.path.abspath(__file__))
 
 # Each sound is a list of knocks: second, loudness, pitch of the ringing in Hz (0 = none), its decay in
@@ -50,13 +50,13 @@ SOUNDS = {
 }
 
 
-def knock(r, loud, pitch, ring, bright):
-    noise, samples = 0.0, []
-    for i in range(int(RATE * .25)):
-        t = i / RATE
-        noise += bright * (r.uniform(-1, 1) - noise)
-        tone = math.sin(2 * math.pi * pitch * t) * math.exp(-t / ring) if pitch else 0
-        samples.append(loud * min(1, t / .001) * (noise * math.exp(-t / .03) + .6 * tone))
+def knock(rng, loudness, pitch, decay, brightness):
+    filtered_noise, samples = 0.0, []
+    for i in range(int(SAMPLE_RATE * .25)):
+        t = i / SAMPLE_RATE
+        filtered_noise += brightness * (rng.uniform(-1, 1) - filtered_noise)
+        tone = math.sin(2 * math.pi * pitch * t) * math.exp(-t / decay) if pitch else 0
+        samples.append(loudness * min(1, t / .001) * (filtered_noise * math.exp(-t / .03) + .6 * tone))
     return samples
 
 
@@ -64,18 +64,18 @@ def main():
     folder = os.path.join(HERE, '../proving/package/Audio')
     os.makedirs(folder, exist_ok=True)
     for name, knocks in SOUNDS.items():
-        r = random.Random(name)
-        x = [0.0] * int(RATE * (max(t[0] for t in knocks) + .3))
-        for at, *rest in knocks:
-            for i, sample in enumerate(knock(r, *rest), int(RATE * at)):
-                x[i] += sample
-        top = max(map(abs, x)) / .6
-        with tempfile.NamedTemporaryFile(suffix='.wav') as file:
-            with wave.open(file.name, 'wb') as out:
-                out.setparams((1, 2, RATE, len(x), 'NONE', ''))
-                out.writeframes(b''.join(int(32767 * s / top).to_bytes(2, 'little', signed=True) for s in x))
+        rng = random.Random(name)
+        samples = [0.0] * int(SAMPLE_RATE * (max(knock_fields[0] for knock_fields in knocks) + .3))
+        for start, *fields in knocks:
+            for i, sample in enumerate(knock(rng, *fields), int(SAMPLE_RATE * start)):
+                samples[i] += sample
+        peak = max(map(abs, samples)) / .6
+        with tempfile.NamedTemporaryFile(suffix='.wav') as wav_file:
+            with wave.open(wav_file.name, 'wb') as wav:
+                wav.setparams((1, 2, SAMPLE_RATE, len(samples), 'NONE', ''))
+                wav.writeframes(b''.join(int(32767 * sample / peak).to_bytes(2, 'little', signed=True) for sample in samples))
             subprocess.run(['oggenc', '-Q', '-q', '3', '--serial', '1', '-o', os.path.join(folder, name + '.ogg'),
-                            file.name], check=True)
+                            wav_file.name], check=True)
 
 
 main()

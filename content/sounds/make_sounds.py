@@ -19,10 +19,10 @@ from functools import lru_cache
 
 import numpy as np
 
-SR = 44100
+SAMPLE_RATE = 44100
 TAU = 2 * np.pi
 WORKERS = 3
-FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'package', 'Audio')
+AUDIO_FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'package', 'Audio')
 
 # --------------------------------------------------------------------- tools
 
@@ -31,102 +31,103 @@ def hz(note):
     """Returns the frequency of a note such as D4 or Bb3. Numbers are returned unchanged."""
     if not isinstance(note, str):
         return float(note)
-    step = {'C': -9, 'D': -7, 'E': -5, 'F': -4, 'G': -2, 'A': 0, 'B': 2}[note[0]]
-    step += note.count('#') - note.count('b')
-    return 440 * 2 ** (step / 12 + int(note[-1]) - 4)
+    semitone = {'C': -9, 'D': -7, 'E': -5, 'F': -4, 'G': -2, 'A': 0, 'B': 2}[note[0]]
+    semitone += note.count('#') - note.count('b')
+    return 440 * 2 ** (semitone / 12 + int(note[-1]) - 4)
 
 
-def seeded(name):
+def seeded_rng(name):
     """Returns a random generator that only depends on the name."""
     return np.random.default_rng(zlib.crc32(name.encode()))
 
 
-def count(seconds):
+def sample_count(seconds):
     """Returns the number of samples for a duration."""
-    return int(round(seconds * SR))
+    return int(round(seconds * SAMPLE_RATE))
 
 
-def times(seconds):
-    return np.arange(count(seconds)) / SR
+def sample_times(seconds):
+    return np.arange(sample_count(seconds)) / SAMPLE_RATE
 
 
-def curve(points, t, soft=0.02):
-    """Returns a line through the points (time, value), with its corners rounded over `soft` seconds."""
-    y = np.interp(t, *zip(*points))
-    w = np.hanning(max(3, count(soft)))
-    pad = len(w) // 2
-    return np.convolve(np.pad(y, pad, mode='edge'), w / w.sum(), 'same')[pad:pad + len(t)]
+def curve(points, t, rounding=0.02):
+    """Returns a line through the points (time, value), with its corners rounded over `rounding` seconds."""
+    values = np.interp(t, *zip(*points))
+    window = np.hanning(max(3, sample_count(rounding)))
+    padding = len(window) // 2
+    return np.convolve(np.pad(values, padding, mode='edge'), window / window.sum(), 'same')[padding:padding + len(t)]
 
 
-def band(low, high, steep=2):
-    """Returns the gain curve of a band pass. steep: 1 = 6 dB per octave."""
-    return lambda f: (1 + (low / np.maximum(f, 1)) ** (2 * steep)) ** -.5 \
-        * (1 + (f / high) ** (2 * steep)) ** -.5
+def band_gain(low, high, steepness=2):
+    """Returns the gain curve of a band pass. steepness: 1 = 6 dB per octave."""
+    return lambda f: (1 + (low / np.maximum(f, 1)) ** (2 * steepness)) ** -.5 \
+        * (1 + (f / high) ** (2 * steepness)) ** -.5
 
 
-def filtered(x, gain, loop=False):
-    """Returns x with its spectrum multiplied by gain(f). A loop still loops without a click."""
-    n = x.shape[-1]
-    size = n if loop else n + SR // 4
-    f = np.fft.rfftfreq(size, 1 / SR)
-    return np.fft.irfft(np.fft.rfft(x, size) * gain(f), size)[..., :n]
+def filter_signal(signal, gain, is_loop=False):
+    """Returns the signal with its spectrum multiplied by gain(f). A loop still loops without a click."""
+    size = signal.shape[-1]
+    fft_size = size if is_loop else size + SAMPLE_RATE // 4
+    f = np.fft.rfftfreq(fft_size, 1 / SAMPLE_RATE)
+    return np.fft.irfft(np.fft.rfft(signal, fft_size) * gain(f), fft_size)[..., :size]
 
 
-def noise(r, n, gain):
+def noise(rng, size, gain):
     """Returns noise with the given spectrum and an RMS of 1. It is periodic, so it can be looped."""
-    f = np.fft.rfftfreq(n, 1 / SR)
-    z = gain(f) * np.exp(1j * TAU * r.random(len(f)))
-    z[0] = 0
-    x = np.fft.irfft(z, n)
-    return x / x.std()
+    frequencies = np.fft.rfftfreq(size, 1 / SAMPLE_RATE)
+    spectrum = gain(frequencies) * np.exp(1j * TAU * rng.random(len(frequencies)))
+    spectrum[0] = 0
+    signal = np.fft.irfft(spectrum, size)
+    return signal / signal.std()
 
 
-def grains(r, n, rate, gain):
+def grains(rng, size, rate, gain):
     """Returns noise made of single clicks, `rate` per second, many weak and few strong, for
     gravel, leaves and water."""
-    x = np.zeros(n)
-    at = r.integers(0, n, max(1, int(rate * n / SR)))
-    np.add.at(x, at, r.standard_normal(len(at)) * r.random(len(at)))
-    x = filtered(x, gain, loop=True)
-    return x / x.std()
+    signal = np.zeros(size)
+    click_indices = rng.integers(0, size, max(1, int(rate * size / SAMPLE_RATE)))
+    np.add.at(signal, click_indices, rng.standard_normal(len(click_indices)) * rng.random(len(click_indices)))
+    signal = filter_signal(signal, gain, is_loop=True)
+    return signal / signal.std()
 
 
-def drift(r, n, rate):
-    """Returns slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic, so it can be
-    looped."""
-    m = min(n, max(32, int(16 * rate * n / SR)))
-    f = np.arange(m // 2 + 1) * SR / n
-    z = np.exp(-(f / rate) ** 2 + 1j * TAU * r.random(len(f)))
-    z[0] = 0
-    x = np.fft.irfft(z, m)
-    return np.interp(np.arange(n) * (m / n), np.arange(m + 1), np.append(x, x[0])) / (2 * x.std())
+def drift(rng, size, max_rate):
+    """Returns slow random movement, about -1 to 1, with changes up to `max_rate` Hz. It is periodic, so it can
+    be looped."""
+    coarse_length = min(size, max(32, int(16 * max_rate * size / SAMPLE_RATE)))
+    frequencies = np.arange(coarse_length // 2 + 1) * SAMPLE_RATE / size
+    spectrum = np.exp(-(frequencies / max_rate) ** 2 + 1j * TAU * rng.random(len(frequencies)))
+    spectrum[0] = 0
+    values = np.fft.irfft(spectrum, coarse_length)
+    return np.interp(np.arange(size) * (coarse_length / size), np.arange(coarse_length + 1), np.append(values, values[0])) / (2 * values.std())
 
 
-def compressed(x, drive):
+def compress(signal, drive):
     """Compresses the peaks, as a recorder does. drive: the level of the loudest 30 ms."""
-    power = np.diff(np.cumsum(x ** 2)[::count(.03)]) / count(.03)
-    return np.tanh(x * drive / np.sqrt(power.max()))
+    power = np.diff(np.cumsum(signal ** 2)[::sample_count(.03)]) / sample_count(.03)
+    return np.tanh(signal * drive / np.sqrt(power.max()))
 
 
-def convolve(x, ir, loop=False):
-    """Returns x with the reverb of an impulse response. In a loop, the end's reverb continues at the start."""
-    n = x.shape[-1] if loop else x.shape[-1] + ir.shape[-1] - 1
-    n = n if loop else 1 << (n - 1).bit_length()
-    return np.fft.irfft(np.fft.rfft(x, n) * np.fft.rfft(ir, n), n)
+def convolve(signal, impulse_response, is_loop=False):
+    """Returns the signal with the reverb of an impulse response. In a loop, the reverb of the end continues at
+    the start."""
+    fft_size = signal.shape[-1] if is_loop else signal.shape[-1] + impulse_response.shape[-1] - 1
+    fft_size = fft_size if is_loop else 1 << (fft_size - 1).bit_length()
+    return np.fft.irfft(np.fft.rfft(signal, fft_size) * np.fft.rfft(impulse_response, fft_size), fft_size)
 
 
-def put(buffer, x, second, gain=1.0, pan=0.0, loop=False):
-    """Adds x to a mono or stereo buffer at the given second. In a loop, it continues at the start."""
+def mix_in(buffer, sound, second, gain=1.0, pan=0.0, is_loop=False):
+    """Adds a sound to a mono or stereo buffer at the given second. In a loop, it continues at the start."""
     if buffer.ndim == 2:
-        x = x * np.array([[np.cos((pan + 1) * np.pi / 4)], [np.sin((pan + 1) * np.pi / 4)]])
-    n, at = buffer.shape[-1], count(second)
-    if loop:
-        at %= n
-    while x.shape[-1] and at < n:
-        part = x[..., :n - at]
-        buffer[..., at:at + part.shape[-1]] += gain * part
-        x, at = x[..., n - at:], 0
-        if not loop:
+        sound = sound * np.array([[np.cos((pan + 1) * np.pi / 4)], [np.sin((pan + 1) * np.pi / 4)]])
+    size, start = buffer.shape[-1], sample_count(second)
+    if is_loop:
+        start %= size
+    while sound.shape[-1] and start < size:
+        section = sound[..., :size - start]
+        buffer[..., start:start + section.shape[-1]] += gain * section
+        sound, start = sound[..., size - start:], 0
+        if not is_loop:
             break
 
 
@@ -149,7 +150,7 @@ ECHOES = {
 }
 
 
-def air(metres):
+def air_gain(metres):
     """Returns the gain curve of the air over a distance. Air absorbs high frequencies first."""
     return lambda f: 10 ** (-metres * .0003 * (f / 1000) ** 1.4)
 
@@ -157,35 +158,35 @@ def air(metres):
 @lru_cache(None)
 def echo_response(land, seconds):
     """Returns the mono impulse response of a hunting ground, without the direct sound."""
-    r, n, t = seeded(land.lower()), count(seconds), times(seconds)
-    ir = np.zeros(n)
+    rng, size, t = seeded_rng(land.lower()), sample_count(seconds), sample_times(seconds)
+    impulse_response = np.zeros(size)
     slopes, low, high = ECHOES[land]
     for metres, level, depth in slopes:
-        since = np.maximum(t - 2 * metres / 343, 0) / depth
-        burst = grains(r, n, 1800, lambda f: band(low, high, 1)(f) * air(2 * metres)(f))
-        burst *= np.minimum(1, since * 5) * np.exp(-since * 1.8)
-        ir += level * burst / np.sqrt((burst ** 2).sum())
-    return ir * np.minimum(1, (seconds - t) / .8)
+        time_since_arrival = np.maximum(t - 2 * metres / 343, 0) / depth
+        burst = grains(rng, size, 1800, lambda f: band_gain(low, high, 1)(f) * air_gain(2 * metres)(f))
+        burst *= np.minimum(1, time_since_arrival * 5) * np.exp(-time_since_arrival * 1.8)
+        impulse_response += level * burst / np.sqrt((burst ** 2).sum())
+    return impulse_response * np.minimum(1, (seconds - t) / .8)
 
 
-def valley():
+def valley_response():
     return echo_response('Valley', 4.2)
 
 
 @lru_cache(None)
-def room(seconds, bright):
+def hall_response(seconds, brightness):
     """Returns the stereo impulse response of a wooden hall, where high frequencies fade first. The gain
     is 1 from 200 to 2000 Hz."""
-    n, t = count(seconds), times(seconds)
-    ir = np.zeros((2, n))
+    size, t = sample_count(seconds), sample_times(seconds)
+    impulse_response = np.zeros((2, size))
     for side in (0, 1):
-        r = seeded('room%d' % side)
-        for low, high, share, gain in ((90, 500, 1, 1), (500, 2200, .8, .8),
-                                       (2200, 7000, .45, .6 * bright)):
-            ir[side] += gain * noise(r, n, band(low, high)) * np.exp(-6.9 * t / (seconds * share))
-    ir *= np.clip((t - .014) / .01, 0, 1)
-    middle = np.abs(np.fft.rfft(ir))[:, int(200 * seconds):int(2000 * seconds)]
-    return ir / np.sqrt((middle ** 2).mean())
+        rng = seeded_rng('room%d' % side)
+        for low, high, duration_factor, gain in ((90, 500, 1, 1), (500, 2200, .8, .8),
+                                                 (2200, 7000, .45, .6 * brightness)):
+            impulse_response[side] += gain * noise(rng, size, band_gain(low, high)) * np.exp(-6.9 * t / (seconds * duration_factor))
+    impulse_response *= np.clip((t - .014) / .01, 0, 1)
+    middle_spectrum = np.abs(np.fft.rfft(impulse_response))[:, int(200 * seconds):int(2000 * seconds)]
+    return impulse_response / np.sqrt((middle_spectrum ** 2).mean())
 
 
 # --------------------------------------------------------------- instruments
@@ -193,156 +194,157 @@ def room(seconds, bright):
 # the music share them, so that all sounds belong together.
 
 
-def struck(f, modes, seconds, rise=.0008):
-    """Returns the sound of a body that is struck. modes: (ratio to f, level, decay in seconds)."""
-    t = times(seconds)
-    x = sum(a * np.sin(TAU * f * q * t) * np.exp(-t / d) for q, a, d in modes if f * q < 16000)
-    return x * np.minimum(1, t / rise)
+def struck_sound(frequency, modes, seconds, attack=.0008):
+    """Returns the sound of a body that is struck. modes: (ratio to the frequency, level, decay in seconds)."""
+    t = sample_times(seconds)
+    signal = sum(level * np.sin(TAU * frequency * ratio * t) * np.exp(-t / decay) for ratio, level, decay in modes if frequency * ratio < 16000)
+    return signal * np.minimum(1, t / attack)
 
 
-def tap(f, low, high, decay, seconds=.06):
+def contact_noise(frequency, low, high, decay, seconds=.06):
     """Returns the short noise of the contact itself."""
-    r = seeded('tap%d' % f)
-    t = times(seconds)
-    return noise(r, len(t), band(low, high)) * np.exp(-t / decay) * np.minimum(1, t / .0006)
+    rng = seeded_rng('tap%d' % frequency)
+    t = sample_times(seconds)
+    return noise(rng, len(t), band_gain(low, high)) * np.exp(-t / decay) * np.minimum(1, t / .0006)
 
 
 @lru_cache(None)
-def wood(f):
-    d = .05 * (440 / f) ** .6
-    x = struck(f, [(1, 1, d), (2.57, .45, d * .45), (4.95, .2, d * .22)], d * 8)
-    x[:count(.03)] += .28 * tap(f, 700, 5000, .003, .03)[:len(x)]
-    return x
+def wood(frequency):
+    decay = .05 * (440 / frequency) ** .6
+    signal = struck_sound(frequency, [(1, 1, decay), (2.57, .45, decay * .45), (4.95, .2, decay * .22)], decay * 8)
+    signal[:sample_count(.03)] += .28 * contact_noise(frequency, 700, 5000, .003, .03)[:len(signal)]
+    return signal
 
 
 @lru_cache(None)
-def metal(f):
-    return struck(f, [(1, 1, .16), (2.756, .4, .09), (5.404, .22, .045), (8.93, .1, .02)], 1.1)
+def metal(frequency):
+    return struck_sound(frequency, [(1, 1, .16), (2.756, .4, .09), (5.404, .22, .045), (8.93, .1, .02)], 1.1)
 
 
 @lru_cache(None)
-def coin(f):
-    x = struck(f, [(1, .8, .17), (1.006, .5, .14), (2.31, .6, .09), (3.9, .35, .05)], .9)
-    x[:count(.03)] += .3 * tap(f, 3000, 12000, .0025, .03)
-    return x
+def coin(frequency):
+    signal = struck_sound(frequency, [(1, .8, .17), (1.006, .5, .14), (2.31, .6, .09), (3.9, .35, .05)], .9)
+    signal[:sample_count(.03)] += .3 * contact_noise(frequency, 3000, 12000, .0025, .03)
+    return signal
 
 
 @lru_cache(None)
-def latch(f):
-    """Two small steel parts that click into each other. f: frequency of the ringing."""
-    x = np.zeros(count(.12))
-    for at, level in ((0, .55), (.011, 1)):
-        put(x, tap(f + at, 1200, 9000, .0022), at, .5 * level)
-        put(x, struck(f, [(1, .6, .020), (2.9, .5, .014), (4.7, .35, .009)], .1), at, level)
-    return x
+def latch(frequency):
+    """Two small steel parts that click into each other. frequency: that of the ringing."""
+    signal = np.zeros(sample_count(.12))
+    for start, level in ((0, .55), (.011, 1)):
+        mix_in(signal, contact_noise(frequency + start, 1200, 9000, .0022), start, .5 * level)
+        mix_in(signal, struck_sound(frequency, [(1, .6, .020), (2.9, .5, .014), (4.7, .35, .009)], .1), start, level)
+    return signal
 
 
 @lru_cache(None)
-def steel(f):
-    """Rifle parts that hit each other: a hard tick and many short modes from f upwards, none of them in tune."""
-    r, t = seeded('steel%d' % f), times(.3)
-    x = 1.6 * noise(r, len(t), band(f, 15000, 1)) * np.exp(-t / .003)
-    for q in np.geomspace(f, 15000, 26) * r.uniform(.92, 1.08, 26):
-        x += r.uniform(.2, .7) * np.sin(TAU * (q * t + r.random())) * np.exp(-t / (.002 + .02 * r.random() ** 4))
-    return x * np.minimum(1, t / .0002)
+def steel(frequency):
+    """Rifle parts that hit each other: a hard tick and many short modes from `frequency` up, none in tune."""
+    rng, t = seeded_rng('steel%d' % frequency), sample_times(.3)
+    signal = 1.6 * noise(rng, len(t), band_gain(frequency, 15000, 1)) * np.exp(-t / .003)
+    for mode_frequency in np.geomspace(frequency, 15000, 26) * rng.uniform(.92, 1.08, 26):
+        signal += rng.uniform(.2, .7) * np.sin(TAU * (mode_frequency * t + rng.random())) * np.exp(-t / (.002 + .02 * rng.random() ** 4))
+    return signal * np.minimum(1, t / .0002)
 
 
 @lru_cache(None)
-def slide(f, seconds):
-    """Steel that slides on steel, faster and faster. f: its lowest frequency."""
-    r, t = seeded('slide%d' % f), times(seconds)
-    x = grains(r, len(t), 9000, band(f, 13000, 1)) * (1 + .8 * drift(r, len(t), 70))
-    return .5 * x * np.sin(np.pi * (t / seconds) ** 1.5) ** .8
+def slide(frequency, seconds):
+    """Steel that slides on steel, faster and faster. frequency: its lowest one."""
+    rng, t = seeded_rng('slide%d' % frequency), sample_times(seconds)
+    signal = grains(rng, len(t), 9000, band_gain(frequency, 13000, 1)) * (1 + .8 * drift(rng, len(t), 70))
+    return .5 * signal * np.sin(np.pi * (t / seconds) ** 1.5) ** .8
 
 
 @lru_cache(None)
-def stock(f):
+def stock(frequency):
     """The wooden stock of a rifle that takes a blow: a dull knock without a note."""
-    r, t = seeded('stock%d' % f), times(.15)
-    return noise(r, len(t), band(f, 2.5 * f, 1.5)) * np.exp(-t / .016) * np.minimum(1, t / .001)
+    rng, t = seeded_rng('stock%d' % frequency), sample_times(.15)
+    return noise(rng, len(t), band_gain(frequency, 2.5 * frequency, 1.5)) * np.exp(-t / .016) * np.minimum(1, t / .001)
 
 
 @lru_cache(None)
-def cloth(f, seconds):
-    """Canvas brushed once; f is the middle of its band."""
-    r, t = seeded('cloth%d' % f), times(seconds)
-    weave = 1 + .7 * drift(r, len(t), 90)
-    return .5 * noise(r, len(t), band(f * .5, f * 2.2, 1.6)) * weave * np.sin(np.pi * t / seconds) ** 1.6
+def cloth(frequency, seconds):
+    """Canvas brushed once. frequency: the middle of its band."""
+    rng, t = seeded_rng('cloth%d' % frequency), sample_times(seconds)
+    weave = 1 + .7 * drift(rng, len(t), 90)
+    return .5 * noise(rng, len(t), band_gain(frequency * .5, frequency * 2.2, 1.6)) * weave * np.sin(np.pi * t / seconds) ** 1.6
 
 
 @lru_cache(None)
-def drum(f):
+def drum(frequency):
     """Frame drum: the pitch sinks a little after the stroke."""
-    t = times(1.4)
-    phase = TAU * f * np.cumsum(1 + .22 * np.exp(-t / .035)) / SR
-    x = sum(a * np.sin(phase * q) * np.exp(-t / d)
-            for q, a, d in ((1, 1, .28), (1.59, .55, .17), (2.14, .42, .12), (2.65, .28, .08), (3.6, .16, .05)))
-    x *= np.minimum(1, t / .002)
-    x[:count(.06)] += .35 * tap(f, 150, 1800, .009)
-    return x
+    t = sample_times(1.4)
+    phase = TAU * frequency * np.cumsum(1 + .22 * np.exp(-t / .035)) / SAMPLE_RATE
+    signal = sum(level * np.sin(phase * ratio) * np.exp(-t / decay)
+                 for ratio, level, decay in ((1, 1, .28), (1.59, .55, .17), (2.14, .42, .12), (2.65, .28, .08), (3.6, .16, .05)))
+    signal *= np.minimum(1, t / .002)
+    signal[:sample_count(.06)] += .35 * contact_noise(frequency, 150, 1800, .009)
+    return signal
 
 
 @lru_cache(None)
-def brush(f):
-    t = times(.16)
-    return noise(seeded('brush%d' % f), len(t), band(f, f * 2.5)) * .3 * np.sin(np.pi * (t / .16) ** .5) ** 2
+def brush(frequency):
+    t = sample_times(.16)
+    return noise(seeded_rng('brush%d' % frequency), len(t), band_gain(frequency, frequency * 2.5)) * .3 * np.sin(np.pi * (t / .16) ** .5) ** 2
 
 
 @lru_cache(None)
-def string(f, bright=2600, spot=.16, ring=2.2):
+def string(frequency, brightness=2600, plucking_point=.16, ring_seconds=2.2):
     """Plucked string: partials by plucking point, slightly stretched, two-stage decay,
     coloured by the resonances of a small wooden body."""
-    t = times(min(4.5, ring * 1.9))
-    x = np.zeros(len(t))
-    for k in range(1, 1 + min(34, int(11000 / f))):
-        fk = k * f * np.sqrt(1 + 6e-5 * k * k)
-        body = .55 + sum(g / (1 + ((fk - c) / w) ** 2) for c, w, g in
-                         ((112, 40, .4), (215, 60, .4), (430, 130, .3), (1150, 500, .35)))
-        level = np.sin(np.pi * k * spot) / k * np.exp(-fk / bright) * body
-        decay = ring / (1 + (fk / 900) ** 1.1) * (220 / f) ** .25
-        x += level * np.sin(TAU * fk * t) * (.72 * np.exp(-t / (decay * .35)) + .28 * np.exp(-t / decay))
-    x *= np.minimum(1, t / .0015) * np.minimum(1, (t[-1] - t) / .8)
-    x[:count(.03)] += .035 * tap(f, 900, 5000, .004, .03)
-    return x * .2 / x[:count(.25)].std()            # equally loud, whatever the pitch
+    t = sample_times(min(4.5, ring_seconds * 1.9))
+    signal = np.zeros(len(t))
+    for partial in range(1, 1 + min(34, int(11000 / frequency))):
+        partial_frequency = partial * frequency * np.sqrt(1 + 6e-5 * partial * partial)
+        body_gain = .55 + sum(gain / (1 + ((partial_frequency - resonance) / width) ** 2) for resonance, width, gain in
+                              ((112, 40, .4), (215, 60, .4), (430, 130, .3), (1150, 500, .35)))
+        level = np.sin(np.pi * partial * plucking_point) / partial * np.exp(-partial_frequency / brightness) * body_gain
+        decay = ring_seconds / (1 + (partial_frequency / 900) ** 1.1) * (220 / frequency) ** .25
+        signal += level * np.sin(TAU * partial_frequency * t) * (.72 * np.exp(-t / (decay * .35)) + .28 * np.exp(-t / decay))
+    signal *= np.minimum(1, t / .0015) * np.minimum(1, (t[-1] - t) / .8)
+    signal[:sample_count(.03)] += .035 * contact_noise(frequency, 900, 5000, .004, .03)
+    return signal * .2 / signal[:sample_count(.25)].std()  # equally loud, whatever the pitch
 
 
-def lute(f):
-    return string(f, 4600, .13, 1.9)
+def lute(frequency):
+    return string(frequency, 4600, .13, 1.9)
 
 
-def guitar(f):
-    return string(f, 2400, .22, 2.4)
+def guitar(frequency):
+    return string(frequency, 2400, .22, 2.4)
 
 
-def bass(f):
-    return string(f, 1100, .28, 2.6)
+def bass(frequency):
+    return string(frequency, 1100, .28, 2.6)
 
 
 @lru_cache(None)
-def mallet(f):
+def mallet(frequency):
     """Soft mallet on a tuned wooden bar over a resonator."""
-    d = .62 * (330 / f) ** .55
-    x = struck(f, [(1, 1, d), (3.95, .2, d * .25), (9.6, .06, d * .09)], min(3, d * 7), .004)
-    x[:count(.03)] += .06 * tap(f, 250, 1800, .006, .03)
-    return x
+    decay = .62 * (330 / frequency) ** .55
+    signal = struck_sound(frequency, [(1, 1, decay), (3.95, .2, decay * .25), (9.6, .06, decay * .09)], min(3, decay * 7), .004)
+    signal[:sample_count(.03)] += .06 * contact_noise(frequency, 250, 1800, .006, .03)
+    return signal
 
 
 @lru_cache(None)
-def fiddle(f):
+def fiddle(frequency):
     """A held, softly bowed string; the vibrato comes late."""
-    t, r = times(5), seeded('fiddle%d' % f)
-    bend = 1 + .0035 * np.clip((t - .5) / .9, 0, 1) * np.sin(TAU * 5.1 * t) + .0008 * drift(r, len(t), 4)
-    phase = TAU * np.cumsum(f * bend) / SR
-    x = .012 * noise(r, len(t), band(900, 4500))
-    for k in range(1, int(6500 / f)):
-        body = .5 + sum(g / (1 + ((k * f - c) / w) ** 2) for c, w, g in ((290, 60, .6), (470, 90, .6), (2300, 900, .5)))
-        x += body / k * np.exp(-k * f / 2300) * np.sin(k * phase + k * k)
-    return .25 * x / x.std() * np.minimum(1, t / .22) ** 1.5 * (1 + .12 * drift(r, len(t), 3))
+    t, rng = sample_times(5), seeded_rng('fiddle%d' % frequency)
+    pitch_bend = 1 + .0035 * np.clip((t - .5) / .9, 0, 1) * np.sin(TAU * 5.1 * t) + .0008 * drift(rng, len(t), 4)
+    phase = TAU * np.cumsum(frequency * pitch_bend) / SAMPLE_RATE
+    signal = .012 * noise(rng, len(t), band_gain(900, 4500))
+    for partial in range(1, int(6500 / frequency)):
+        body_gain = .5 + sum(gain / (1 + ((partial * frequency - resonance) / width) ** 2)
+                             for resonance, width, gain in ((290, 60, .6), (470, 90, .6), (2300, 900, .5)))
+        signal += body_gain / partial * np.exp(-partial * frequency / 2300) * np.sin(partial * phase + partial * partial)
+    return .25 * signal / signal.std() * np.minimum(1, t / .22) ** 1.5 * (1 + .12 * drift(rng, len(t), 3))
 
 
-PLAY = {'cloth': cloth, 'wood': wood, 'metal': metal, 'coin': coin, 'latch': latch, 'drum': drum, 'brush': brush,
-        'lute': lute, 'fiddle': fiddle, 'guitar': guitar, 'bass': bass, 'mallet': mallet,
-        'steel': steel, 'slide': slide, 'stock': stock}
+INSTRUMENTS = {'cloth': cloth, 'wood': wood, 'metal': metal, 'coin': coin, 'latch': latch, 'drum': drum, 'brush': brush,
+               'lute': lute, 'fiddle': fiddle, 'guitar': guitar, 'bass': bass, 'mallet': mallet,
+               'steel': steel, 'slide': slide, 'stock': stock}
 
 # ----------------------------------------------------------------- interface
 # All notes are D, E, G, A or B. They fit both pieces of music, in any order.
@@ -450,46 +452,46 @@ INTERFACE = {
     'taiqiwuqi':           [(0, 'cloth', 900, 1, .28), (.16, 'cloth', 2200, .3, .12), (.24, 'stock', 180, 1),
                             (.25, 'steel', 1500, .3)],
 }
-OUTDOORS = ('Rifle_Bolt', 'Rifle_Lever', 'Rifle_Block', 'Rifle_Reload')
+OUTDOOR_SOUNDS = ('Rifle_Bolt', 'Rifle_Lever', 'Rifle_Block', 'Rifle_Reload')
 
 
 def interface(name):
     """Renders a row of the table above with the reverb of a wooden desk. Sounds of rifles get less of
     it, as they are outdoors."""
     events = INTERFACE[name]
-    x = np.zeros(count(max(e[0] for e in events) + 3))
-    for at, what, note, level, *seconds in events:
-        f = hz(note)
-        put(x, PLAY[what](f, *seconds), at, level)
-    x += (.1 if name in OUTDOORS else .3) * convolve(x, room(.35, 1)[0])[:len(x)]
-    x = compressed(x, .5) if name in OUTDOORS else x
-    after = np.arange(len(x)) / SR - max(e[0] for e in events)
+    signal = np.zeros(sample_count(max(event[0] for event in events) + 3))
+    for start, instrument, note, level, *seconds in events:
+        frequency = hz(note)
+        mix_in(signal, INSTRUMENTS[instrument](frequency, *seconds), start, level)
+    signal += (.1 if name in OUTDOOR_SOUNDS else .3) * convolve(signal, hall_response(.35, 1)[0])[:len(signal)]
+    signal = compress(signal, .5) if name in OUTDOOR_SOUNDS else signal
+    time_after_last = np.arange(len(signal)) / SAMPLE_RATE - max(event[0] for event in events)
     # Fades the reverb early, so that it doesn't blur the next sounds.
-    return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5
+    return signal * np.clip((1.7 - time_after_last) / 1.4, 0, 1) ** 1.5
 
 
 def dice(name):
     """Two wooden dice thrown on a board: the knocks get quicker and softer, and end on D."""
-    r, x = seeded(name), np.zeros(count(1.9))
-    put(x, cloth(hz('A4'), .25), 0, .5)
-    for start in (.18, .23):
-        at, gap, level = start, .19, 1
+    rng, signal = seeded_rng(name), np.zeros(sample_count(1.9))
+    mix_in(signal, cloth(hz('A4'), .25), 0, .5)
+    for first_knock in (.18, .23):
+        time, gap, level = first_knock, .19, 1
         while gap > .016:
-            put(x, wood(hz(r.choice(['D5', 'E5', 'G5', 'A5', 'B5']))), at, level * r.uniform(.6, 1))
-            at, gap, level = at + gap * r.uniform(.7, 1.1), gap * .80, level * .86
-    put(x, wood(hz('A4')), 1.20, .6)
-    put(x, wood(hz('D5')), 1.34, .8)
-    return x + .3 * convolve(x, room(.35, 1)[0])[:len(x)]
+            mix_in(signal, wood(hz(rng.choice(['D5', 'E5', 'G5', 'A5', 'B5']))), time, level * rng.uniform(.6, 1))
+            time, gap, level = time + gap * rng.uniform(.7, 1.1), gap * .80, level * .86
+    mix_in(signal, wood(hz('A4')), 1.20, .6)
+    mix_in(signal, wood(hz('D5')), 1.34, .8)
+    return signal + .3 * convolve(signal, hall_response(.35, 1)[0])[:len(signal)]
 
 
-def searching(name):
+def search_loop(name):
     """A loop for the search for a rival: a calm wooden clock over four beats."""
-    x = np.zeros(4 * 31500)
+    signal = np.zeros(4 * 31500)
     for eighth, note, level in zip(range(8), 'D5 A4 E5 A4 G5 A4 E5 B4'.split(), (1, .4, .6, .3, .8, .4, .5, .3)):
-        put(x, wood(hz(note)), eighth * .3571, level, loop=True)
-    put(x, cloth(hz('D5'), .5), 1.05, .2, loop=True)
-    put(x, cloth(hz('A4'), .5), 2.45, .2, loop=True)
-    return x + .35 * convolve(x, room(.6, 1)[0], loop=True)
+        mix_in(signal, wood(hz(note)), eighth * .3571, level, is_loop=True)
+    mix_in(signal, cloth(hz('D5'), .5), 1.05, .2, is_loop=True)
+    mix_in(signal, cloth(hz('A4'), .5), 2.45, .2, is_loop=True)
+    return signal + .35 * convolve(signal, hall_response(.6, 1)[0], is_loop=True)
 
 
 # -------------------------------------------------------------------- rifles
@@ -514,31 +516,31 @@ RIFLES = {
 def blast(name):
     """The sound of a shot: muzzle blast, its reflection off the ground, gas, and the bullet's crack from
     the trees that it passes."""
-    wave_ms, weight, gas, crack = RIFLES[name]
-    r, t = seeded(name), times(1.3)
-    n = len(t)
-    s = t / (wave_ms / 1000)
-    front = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure first, then suction
-    x = front.copy()
-    put(x, filtered(front, band(20, 3500, 1)), .0064, .6)
-    put(x, filtered(front, band(20, 1800, 1)), .0171, .35)
-    x += 1.6 * gas * noise(r, n, band(480, 2000, 1.2)) * np.exp(-t / .020) * np.minimum(1, t / .004)
-    x += .8 * weight * noise(r, n, band(90, 700)) * np.exp(-t / .060) * np.minimum(1, t / .006)
-    x = np.tanh(1.3 * x)                                        # compresses the peaks, as a recorder does
-    x += crack * grains(r, n, 3500, band(600, 2300, 1.2)) * np.exp(-t / .09) * np.minimum(1, t / .012)
-    put(x, steel(1300), .004, .05 if crack else .14)
-    return x
+    blast_ms, weight, gas_level, crack_level = RIFLES[name]
+    rng, t = seeded_rng(name), sample_times(1.3)
+    size = len(t)
+    scaled_time = t / (blast_ms / 1000)
+    pressure_wave = (1 - scaled_time) * np.exp(-scaled_time) * (4 if crack_level else .8)  # pressure first, then suction
+    signal = pressure_wave.copy()
+    mix_in(signal, filter_signal(pressure_wave, band_gain(20, 3500, 1)), .0064, .6)
+    mix_in(signal, filter_signal(pressure_wave, band_gain(20, 1800, 1)), .0171, .35)
+    signal += 1.6 * gas_level * noise(rng, size, band_gain(480, 2000, 1.2)) * np.exp(-t / .020) * np.minimum(1, t / .004)
+    signal += .8 * weight * noise(rng, size, band_gain(90, 700)) * np.exp(-t / .060) * np.minimum(1, t / .006)
+    signal = np.tanh(1.3 * signal)                              # compresses the peaks, as a recorder does
+    signal += crack_level * grains(rng, size, 3500, band_gain(600, 2300, 1.2)) * np.exp(-t / .09) * np.minimum(1, t / .012)
+    mix_in(signal, steel(1300), .004, .05 if crack_level else .14)
+    return signal
 
 
 def shot(name):
     """Renders a shot without an echo. The echoes of the grounds are clips of their own."""
-    return compressed(blast(name), .55 + .35 * RIFLES[name][1])
+    return compress(blast(name), .55 + .35 * RIFLES[name][1])
 
 
 def echo(name):
     """Renders a ground's echo of a heavy shot."""
     seconds = 5.8
-    return compressed(convolve(blast('Rifle_Fire_5'), echo_response(name.split('_')[1], seconds))[:count(seconds)], .6)
+    return compress(convolve(blast('Rifle_Fire_5'), echo_response(name.split('_')[1], seconds))[:sample_count(seconds)], .6)
 
 
 # ------------------------------------------------------------------- impacts
@@ -546,246 +548,258 @@ def echo(name):
 
 def ricochet(name):
     """A hard hit on rock, wood or iron, then the hum of the ricochet, whose pitch falls."""
-    r, t = seeded(name), times(1.1)
-    n = len(t)
-    x = 2.0 * noise(r, n, band(500, 4000, 1)) * np.exp(-t / .005)
-    x += .7 * grains(r, n, 5000, band(900, 3500, 1)) * np.exp(-t / .03)
-    x += .8 * noise(r, n, band(180, 700)) * np.exp(-t / .018)
-    f = curve([(0, 3300), (.2, 2500), (.5, 1750), (1.1, 1150)], t) * (1 + .012 * drift(r, n, 90))
-    tumble = TAU * np.cumsum(curve([(0, 95), (1.1, 42)], t)) / SR
-    hum = np.sin(TAU * np.cumsum(f) / SR + 1.1 * np.sin(tumble)) * (1 + .6 * np.sin(tumble))
-    hum += .35 * noise(r, n, band(1300, 3200))
-    return with_valley_echo(compressed(x, .7) + .14 * hum * curve([(0, 0), (.03, 0), (.10, 1), (.45, .45), (1.1, 0)], t), .18, 1.6)
+    rng, t = seeded_rng(name), sample_times(1.1)
+    size = len(t)
+    signal = 2.0 * noise(rng, size, band_gain(500, 4000, 1)) * np.exp(-t / .005)
+    signal += .7 * grains(rng, size, 5000, band_gain(900, 3500, 1)) * np.exp(-t / .03)
+    signal += .8 * noise(rng, size, band_gain(180, 700)) * np.exp(-t / .018)
+    frequencies = curve([(0, 3300), (.2, 2500), (.5, 1750), (1.1, 1150)], t) * (1 + .012 * drift(rng, size, 90))
+    tumble_phase = TAU * np.cumsum(curve([(0, 95), (1.1, 42)], t)) / SAMPLE_RATE
+    hum = np.sin(TAU * np.cumsum(frequencies) / SAMPLE_RATE + 1.1 * np.sin(tumble_phase)) * (1 + .6 * np.sin(tumble_phase))
+    hum += .35 * noise(rng, size, band_gain(1300, 3200))
+    return with_valley_echo(compress(signal, .7) + .14 * hum * curve([(0, 0), (.03, 0), (.10, 1), (.45, .45), (1.1, 0)], t), .18, 1.6)
 
 
 def stone(name):
     """Dry crack, a dull knock and a spray of crumbs."""
-    r, t = seeded(name), times(.9)
-    n = len(t)
-    x = 2.0 * noise(r, n, band(700, 3500, 1)) * np.exp(-t / .006)
-    x += .8 * noise(r, n, band(200, 900)) * np.exp(-t / .020)
-    x += .5 * grains(r, n, 2500, band(1000, 3500, 1)) * np.exp(-t / .045)
-    x += .22 * grains(r, n, 90, band(1500, 4500, 1)) * np.exp(-t / .22) * np.minimum(1, t / .08)
-    return with_valley_echo(compressed(x, .7), .18, 1.4)
+    rng, t = seeded_rng(name), sample_times(.9)
+    size = len(t)
+    signal = 2.0 * noise(rng, size, band_gain(700, 3500, 1)) * np.exp(-t / .006)
+    signal += .8 * noise(rng, size, band_gain(200, 900)) * np.exp(-t / .020)
+    signal += .5 * grains(rng, size, 2500, band_gain(1000, 3500, 1)) * np.exp(-t / .045)
+    signal += .22 * grains(rng, size, 90, band_gain(1500, 4500, 1)) * np.exp(-t / .22) * np.minimum(1, t / .08)
+    return with_valley_echo(compress(signal, .7), .18, 1.4)
 
 
 def thud(name):
     """A hit on prey: a slap on hide over a dull body, nothing wet. The second clip is softer."""
-    r, t = seeded(name), times(.4)
-    n = len(t)
-    body, slap = {'penxue1': (90, 1), 'penxue2': (75, .6)}[name]
-    x = .7 * noise(r, n, band(body, 3 * body)) * np.exp(-t / .035)
-    x += 1.5 * noise(r, n, band(350, 1200)) * np.exp(-t / .030)
-    x += 2.4 * slap * noise(r, n, band(1200, 3500)) * np.exp(-t / .016)
-    return with_valley_echo(compressed(x * np.minimum(1, t / .0015), .8), .1, 1)
+    rng, t = seeded_rng(name), sample_times(.4)
+    size = len(t)
+    body_frequency, slap_level = {'penxue1': (90, 1), 'penxue2': (75, .6)}[name]
+    signal = .7 * noise(rng, size, band_gain(body_frequency, 3 * body_frequency)) * np.exp(-t / .035)
+    signal += 1.5 * noise(rng, size, band_gain(350, 1200)) * np.exp(-t / .030)
+    signal += 2.4 * slap_level * noise(rng, size, band_gain(1200, 3500)) * np.exp(-t / .016)
+    return with_valley_echo(compress(signal * np.minimum(1, t / .0015), .8), .1, 1)
 
 
 def soil(name):
     """A bullet that hits the ground or water a hundred metres away: a dull blow, then falling crumbs."""
-    r, t = seeded(name), times(.8)
-    n = len(t)
-    body, crumbs, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
-                               'zidan_Ice': (150, .6, 900, 4200), 'zidan_Sand': (95, .8, 900, 4600), 'zidan_Water': (110, .9, 500, 3000)}[name]
-    x = 1.3 * noise(r, n, band(body, 2.6 * body)) * np.exp(-t / .045)
-    x += 1.1 * noise(r, n, band(low, high / 2, 1)) * np.exp(-t / (.05 if name == 'zidan_Water' else .014))
-    x += crumbs * .5 * grains(r, n, 700, band(low, high, 1)) * np.exp(-t / .16) * np.minimum(1, t / .06)
-    return with_valley_echo(compressed(x * np.minimum(1, t / .002), .6), .2, 1.2)
+    rng, t = seeded_rng(name), sample_times(.8)
+    size = len(t)
+    body_frequency, crumb_level, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
+                                              'zidan_Ice': (150, .6, 900, 4200), 'zidan_Sand': (95, .8, 900, 4600),
+                                              'zidan_Water': (110, .9, 500, 3000)}[name]
+    signal = 1.3 * noise(rng, size, band_gain(body_frequency, 2.6 * body_frequency)) * np.exp(-t / .045)
+    signal += 1.1 * noise(rng, size, band_gain(low, high / 2, 1)) * np.exp(-t / (.05 if name == 'zidan_Water' else .014))
+    signal += crumb_level * .5 * grains(rng, size, 700, band_gain(low, high, 1)) * np.exp(-t / .16) * np.minimum(1, t / .06)
+    return with_valley_echo(compress(signal * np.minimum(1, t / .002), .6), .2, 1.2)
 
 
-def step(name):
+def boot_step(name):
     """A boot on grass and gravel: the heel sinks in, then the sole rolls over stalks and stones."""
-    r, x = seeded(name), np.zeros(count(.5))
-    for at, length, level, low, rate in ((0, .12, 1, 300, 1500), (.07, .30, .8, 700, 700)):
-        t = times(length)
-        crunch = grains(r, len(t), rate * r.uniform(.7, 1.3), band(low, 3000, 1))
-        put(x, crunch * np.sin(np.pi * (t / length) ** .5) ** 2, at * r.uniform(.8, 1.3), level)
-    t = times(.1)
-    put(x, noise(r, len(t), band(80, 260)) * np.exp(-t / .022) * np.minimum(1, t / .004), 0, .9)
-    return compressed(x, .45)
+    rng, signal = seeded_rng(name), np.zeros(sample_count(.5))
+    for start, length, level, lowest_frequency, rate in ((0, .12, 1, 300, 1500), (.07, .30, .8, 700, 700)):
+        t = sample_times(length)
+        crunch = grains(rng, len(t), rate * rng.uniform(.7, 1.3), band_gain(lowest_frequency, 3000, 1))
+        mix_in(signal, crunch * np.sin(np.pi * (t / length) ** .5) ** 2, start * rng.uniform(.8, 1.3), level)
+    t = sample_times(.1)
+    mix_in(signal, noise(rng, len(t), band_gain(80, 260)) * np.exp(-t / .022) * np.minimum(1, t / .004), 0, .9)
+    return compress(signal, .45)
 
 
 # Steps by the animal's weight: lowest frequency of the thud in Hz, its decay in seconds, seconds in which the
 # foot sinks or slides, level of the thud, level of the ground's noise.
-TREADS = {'Light': (330, .010, .07, .25, .7), 'Middle': (125, .022, .12, .8, .9), 'Heavy': (48, .060, .21, 2.4, 1)}
+STEP_WEIGHTS = {'Light': (330, .010, .07, .25, .7), 'Middle': (125, .022, .12, .8, .9), 'Heavy': (48, .060, .21, 2.4, 1)}
 
 
-def tread(name):
+def animal_step(name):
     """A single step of an animal: the noise of the ground under the foot, and the
     thud of the animal's weight."""
     _, ground, weight, _ = name.split('_')
-    low, ring, length, body, touch = TREADS[weight]
-    r, n = seeded(name), count(.9)
-    t = times(.9)
-    since = t / length
-    press = np.sin(np.pi * np.clip(since, 0, 1) ** .6) ** 1.5
-    x = body * noise(r, n, band(low, 2.6 * low, 1.5)) * np.exp(-t / ring) * np.minimum(1, t / .004)
+    lowest_frequency, thud_decay, press_seconds, thud_level, ground_level = STEP_WEIGHTS[weight]
+    rng, size = seeded_rng(name), sample_count(.9)
+    t = sample_times(.9)
+    press_progress = t / press_seconds
+    pressure = np.sin(np.pi * np.clip(press_progress, 0, 1) ** .6) ** 1.5
+    signal = (thud_level * noise(rng, size, band_gain(lowest_frequency, 2.6 * lowest_frequency, 1.5))
+              * np.exp(-t / thud_decay) * np.minimum(1, t / .004))
     if ground == 'Grass':                                       # stalks bend, a few stones turn
-        x += touch * (.55 * grains(r, n, 2600, band(700, 3800, 1)) + .35 * grains(r, n, 300, band(1400, 5000, 1))) * press
+        signal += ground_level * (.55 * grains(rng, size, 2600, band_gain(700, 3800, 1))
+                                  + .35 * grains(rng, size, 300, band_gain(1400, 5000, 1))) * pressure
     elif ground == 'Snow':                                      # snow is pressed together and cracks
-        packs = .5 + .5 * np.abs(np.sin(TAU * np.cumsum(curve([(0, 46), (length, 23), (.9, 23)], t)) / SR))
-        slow = np.sin(np.pi * np.clip(since / 1.6, 0, 1) ** .7) ** 1.2
-        x = .5 * x + 1.1 * touch * grains(r, n, 5200, band(380, 3600, 1)) * packs * slow
+        crunches = .5 + .5 * np.abs(np.sin(TAU * np.cumsum(curve([(0, 46), (press_seconds, 23), (.9, 23)], t)) / SAMPLE_RATE))
+        slow_pressure = np.sin(np.pi * np.clip(press_progress / 1.6, 0, 1) ** .7) ** 1.2
+        signal = .5 * signal + 1.1 * ground_level * grains(rng, size, 5200, band_gain(380, 3600, 1)) * crunches * slow_pressure
     elif ground == 'Sand':                                      # grains slide, a pebble turns on the rock below
-        x += touch * .5 * grains(r, n, 7000, band(1100, 5200, 1)) * press
-        x += touch * .7 * grains(r, n, 60, band(1500, 4200, 1)) * np.clip(since, 0, 1) * np.exp(-t / (.45 * length))
+        signal += ground_level * .5 * grains(rng, size, 7000, band_gain(1100, 5200, 1)) * pressure
+        signal += (ground_level * .7 * grains(rng, size, 60, band_gain(1500, 4200, 1))
+                   * np.clip(press_progress, 0, 1) * np.exp(-t / (.45 * press_seconds)))
     elif ground == 'Ice':                                       # a knock, then a falling tone from the ice
-        x += 1.6 * touch * noise(r, n, band(900, 6000, 1)) * np.exp(-t / .004)
-        for f, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
-            x += touch * level * np.sin(TAU * f * low ** .5 * 18 * t) * np.exp(-t / decay)
-        fall = curve([(0, 1500), (.05, 640), (.3, 300), (.9, 260)], t, .01)
-        x += .10 * body * np.sin(TAU * np.cumsum(fall) / SR) * np.exp(-t / .10) * np.minimum(1, t / .012)
+        signal += 1.6 * ground_level * noise(rng, size, band_gain(900, 6000, 1)) * np.exp(-t / .004)
+        for frequency_factor, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
+            signal += ground_level * level * np.sin(TAU * frequency_factor * lowest_frequency ** .5 * 18 * t) * np.exp(-t / decay)
+        falling_pitch = curve([(0, 1500), (.05, 640), (.3, 300), (.9, 260)], t, .01)
+        signal += .10 * thud_level * np.sin(TAU * np.cumsum(falling_pitch) / SAMPLE_RATE) * np.exp(-t / .10) * np.minimum(1, t / .012)
     else:  # water: a splash, drops around it, then bubbles
-        x += touch * .9 * noise(r, n, band(420, 3200, 1)) * np.exp(-t / (.7 * length)) * np.minimum(1, t / .018)
-        x += touch * .5 * grains(r, n, 420, band(1500, 6000, 1)) * np.clip(since, 0, 1) * np.exp(-t / (1.4 * length))
-        for at in r.uniform(.02, 2.2 * length, 9):
-            b, f = times(.05), r.uniform(420, 1300) * (low / 125) ** -.3
-            put(x, np.sin(TAU * f * (b + 5 * b * b)) * np.exp(-b / .012), at, .8 * touch * r.random())
-    return compressed(x, .5)
+        signal += ground_level * .9 * noise(rng, size, band_gain(420, 3200, 1)) * np.exp(-t / (.7 * press_seconds)) * np.minimum(1, t / .018)
+        signal += (ground_level * .5 * grains(rng, size, 420, band_gain(1500, 6000, 1))
+                   * np.clip(press_progress, 0, 1) * np.exp(-t / (1.4 * press_seconds)))
+        for start in rng.uniform(.02, 2.2 * press_seconds, 9):
+            bubble_times, frequency = sample_times(.05), rng.uniform(420, 1300) * (lowest_frequency / 125) ** -.3
+            mix_in(signal, np.sin(TAU * frequency * (bubble_times + 5 * bubble_times * bubble_times)) * np.exp(-bubble_times / .012),
+                   start, .8 * ground_level * rng.random())
+    return compress(signal, .5)
 
 
-def with_valley_echo(x, wet, seconds):
+def with_valley_echo(signal, echo_level, seconds):
     """Returns the sound with a soft echo of the valley."""
-    y = wet * convolve(x, valley())[:len(x) + count(seconds)]
-    y *= np.minimum(1, np.arange(len(y))[::-1] / count(.7))
-    put(y, x, 0)
-    return y
+    echo = echo_level * convolve(signal, valley_response())[:len(signal) + sample_count(seconds)]
+    echo *= np.minimum(1, np.arange(len(echo))[::-1] / sample_count(.7))
+    mix_in(echo, signal, 0)
+    return echo
 
 
 # ------------------------------------------------------------------- animals
 # A voice consists of pulses from the throat, breath, and the resonances of throat and mouth.
-# pitch in Hz and loud from 0 to 1: as (share of the length, value)
+# pitch in Hz and loudness from 0 to 1: as (share of the length, value)
 # mouth: resonances as (Hz, width, level)
-# bright: frequency in Hz where the pulses' harmonics fade
-# rough: irregularity of the pulses, 0 = a whistle, 1 = a roar
-# breath: share of noise
+# brightness: frequency in Hz where the pulses' harmonics fade
+# roughness: irregularity of the pulses, 0 = a whistle, 1 = a roar
+# breathiness: share of noise
 # gape: how the size of the mouth changes
-# double: how much stronger every second pulse is
+# pulse_difference: how much stronger every second pulse is
 
-ARC = [(0, 0), (.15, .8), (.5, 1), (.8, .6), (1, 0)]
-BARK = [(0, 0), (.18, 1), (.55, .7), (1, 0)]
-CHEW = [(0, .85), (.4, 1.05), (1, .88)]
+ARC_LOUDNESS = [(0, 0), (.15, .8), (.5, 1), (.8, .6), (1, 0)]
+BARK_LOUDNESS = [(0, 0), (.18, 1), (.55, .7), (1, 0)]
+CHEWING_GAPE = [(0, .85), (.4, 1.05), (1, .88)]
 
 
-def call(at, seconds, pitch, loud=ARC, mouth=((500, 300, 1),), bright=1500, rough=.1, breath=.1,
-         gape=CHEW, double=0, level=1.0):
+def call(at, seconds, pitch, loudness=ARC_LOUDNESS, mouth=((500, 300, 1),), brightness=1500, roughness=.1, breathiness=.1,
+         gape=CHEWING_GAPE, pulse_difference=0, level=1.0):
     return locals()
 
 
-STAG = ((215, 80, .5), (430, 110, .2), (790, 90, 1), (1120, 110, .6), (1370, 110, .8), (2150, 170, .4),
-        (2600, 170, .6), (3500, 250, .35))
-WOLF = ((540, 320, 1), (1130, 350, .5), (1690, 300, .6))
-MOOSE = ((600, 200, .8), (1000, 260, .9), (1750, 320, 1), (2200, 400, .7), (3500, 800, .15))
-GRUNT = ((190, 110, .4), (740, 200, .5), (1150, 260, 1), (1470, 300, .6), (1880, 320, .9), (2480, 700, .3), (4200, 1800, .25))
-PUFF = ((640, 400, 1), (1050, 500, .6), (1900, 900, .6), (2850, 1200, .6), (4300, 1800, .6))
-SQUEAL = ((1180, 400, .6), (1570, 400, .7), (2000, 400, 1), (3270, 700, .7), (4600, 900, .25))
-BEAR = ((260, 120, .35), (570, 170, 1), (830, 190, .65), (1120, 230, .5), (1700, 400, .2), (2300, 700, .2))
-BISON = ((215, 110, 1), (640, 250, .25), (1270, 350, .6), (1900, 500, .4))
-DUCK = ((300, 160, .4), (560, 220, .6), (950, 300, .5), (1420, 320, 1), (1850, 400, .7), (2500, 600, .3))
-COON = ((860, 400, .1), (1530, 450, .5), (2150, 450, 1), (2950, 700, .3), (4100, 900, .25))
-BLEAT = ((310, 130, .6), (720, 180, 1), (1180, 240, .8), (1900, 350, .45), (2700, 600, .3))
-PUMA = ((480, 220, .7), (960, 260, 1), (1500, 320, .8), (2300, 500, .45), (3600, 1100, .25))
-FLUTE = ((3000, 4000, 1),)
+STAG_MOUTH = ((215, 80, .5), (430, 110, .2), (790, 90, 1), (1120, 110, .6), (1370, 110, .8), (2150, 170, .4),
+              (2600, 170, .6), (3500, 250, .35))
+WOLF_MOUTH = ((540, 320, 1), (1130, 350, .5), (1690, 300, .6))
+MOOSE_MOUTH = ((600, 200, .8), (1000, 260, .9), (1750, 320, 1), (2200, 400, .7), (3500, 800, .15))
+GRUNT_MOUTH = ((190, 110, .4), (740, 200, .5), (1150, 260, 1), (1470, 300, .6), (1880, 320, .9), (2480, 700, .3), (4200, 1800, .25))
+PUFF_MOUTH = ((640, 400, 1), (1050, 500, .6), (1900, 900, .6), (2850, 1200, .6), (4300, 1800, .6))
+SQUEAL_MOUTH = ((1180, 400, .6), (1570, 400, .7), (2000, 400, 1), (3270, 700, .7), (4600, 900, .25))
+BEAR_MOUTH = ((260, 120, .35), (570, 170, 1), (830, 190, .65), (1120, 230, .5), (1700, 400, .2), (2300, 700, .2))
+BISON_MOUTH = ((215, 110, 1), (640, 250, .25), (1270, 350, .6), (1900, 500, .4))
+DUCK_MOUTH = ((300, 160, .4), (560, 220, .6), (950, 300, .5), (1420, 320, 1), (1850, 400, .7), (2500, 600, .3))
+COON_MOUTH = ((860, 400, .1), (1530, 450, .5), (2150, 450, 1), (2950, 700, .3), (4100, 900, .25))
+BLEAT_MOUTH = ((310, 130, .6), (720, 180, 1), (1180, 240, .8), (1900, 350, .45), (2700, 600, .3))
+PUMA_MOUTH = ((480, 220, .7), (960, 260, 1), (1500, 320, .8), (2300, 500, .45), (3600, 1100, .25))
+FLUTE_MOUTH = ((3000, 4000, 1),)
 
 ANIMALS = {
     # a stag's roar: the larynx sinks, and the resonances with it; then a shorter one
-    'Deer_01': [call(0, 1.25, [(0, 92), (.15, 122), (.6, 114), (1, 84)], ARC, STAG, 3000, .2, .3,
+    'Deer_01': [call(0, 1.25, [(0, 92), (.15, 122), (.6, 114), (1, 84)], ARC_LOUDNESS, STAG_MOUTH, 3000, .2, .3,
                      [(0, 1.45), (.18, 1.3), (.38, 1.02), (1, .96)], .15),
-                call(1.55, .55, [(0, 90), (.3, 112), (1, 82)], BARK, STAG, 2600, .3, .4,
+                call(1.55, .55, [(0, 90), (.3, 112), (1, 82)], BARK_LOUDNESS, STAG_MOUTH, 2600, .3, .4,
                      [(0, 1.25), (.4, 1), (1, .95)], .2, .6)],
     # a howl that climbs, holds, breaks and sinks
     'Wolf_01': [call(0, 3.1, [(0, 300), (.05, 420), (.13, 545), (.2, 562), (.5, 548), (.7, 530),
                               (.72, 420), (.85, 398), (1, 335)],
                      [(0, 0), (.05, .5), (.16, .9), (.4, 1), (.69, .7), (.73, .5), (.9, .3), (1, 0)],
-                     WOLF, 560, .03, .04, [(0, .85), (.2, 1), (.7, 1), (1, .85)])],
+                     WOLF_MOUTH, 560, .03, .04, [(0, .85), (.2, 1), (.7, 1), (1, .85)])],
     # a wail that breaks into half its pitch
     'Moose_M_01': [call(0, .85, [(0, 290), (.2, 372), (1, 330)], [(0, 0), (.2, .8), (.7, 1), (1, .8)],
-                        MOOSE, 2600, .1, .2, [(0, .9), (.3, 1), (1, 1)]),
+                        MOOSE_MOUTH, 2600, .1, .2, [(0, .9), (.3, 1), (1, 1)]),
                    call(.80, .75, [(0, 170), (.5, 158), (1, 118)], [(0, .7), (.2, .9), (.6, .6), (1, 0)],
-                        MOOSE, 2200, .3, .45, [(0, 1), (1, .85)], .3, .9)],
+                        MOOSE_MOUTH, 2200, .3, .45, [(0, 1), (1, .85)], .3, .9)],
     # three grunts, each with a puff through the nose
     'WildBoar_M_01': [part for at, level in ((0, .8), (.52, 1), (.98, .7)) for part in (
-        call(at, .19, [(0, 78), (.4, 98), (1, 70)], BARK, GRUNT, 3000, .35, .6, double=.4, level=level),
-        call(at + .17, .26, [(0, 60), (1, 60)], ARC, PUFF, 900, 1, 6, level=.16 * level))],
-    'WildBoar_Y_01': [call(0, .30, [(0, 820), (.3, 1090), (1, 900)], BARK, SQUEAL, 3500, .45, .7, double=.4, level=.8),
-                      call(.38, .62, [(0, 900), (.2, 1180), (.7, 1060), (1, 680)], ARC, SQUEAL, 3500, .55, .8, double=.5)],
+        call(at, .19, [(0, 78), (.4, 98), (1, 70)], BARK_LOUDNESS, GRUNT_MOUTH, 3000, .35, .6, pulse_difference=.4, level=level),
+        call(at + .17, .26, [(0, 60), (1, 60)], ARC_LOUDNESS, PUFF_MOUTH, 900, 1, 6, level=.16 * level))],
+    'WildBoar_Y_01': [call(0, .30, [(0, 820), (.3, 1090), (1, 900)], BARK_LOUDNESS, SQUEAL_MOUTH, 3500, .45, .7, pulse_difference=.4, level=.8),
+                      call(.38, .62, [(0, 900), (.2, 1180), (.7, 1060), (1, 680)], ARC_LOUDNESS, SQUEAL_MOUTH, 3500, .55, .8, pulse_difference=.5)],
     # a roar in two swells that ends in a grumble
     'Bear_01': [call(0, 2.5, [(0, 120), (.12, 205), (.3, 180), (.5, 240), (.75, 185), (1, 95)],
-                     [(0, 0), (.1, .7), (.3, .55), (.5, 1), (.75, .6), (1, 0)], BEAR, 2400, .4, .6,
+                     [(0, 0), (.1, .7), (.3, .55), (.5, 1), (.75, .6), (1, 0)], BEAR_MOUTH, 2400, .4, .6,
                      [(0, .85), (.15, 1.05), (.3, .95), (.5, 1.12), (1, .8)], .45)],
-    'Mallard_01': [call(at, d, [(0, f * .84), (.4, f), (1, f * .8)], BARK, DUCK, 2600, .12, .18, double=.15, level=g)
-                   for at, d, f, g in ((0, .20, 296, 1), (.30, .18, 290, .95), (.58, .17, 280, .8),
-                                       (.84, .16, 270, .6), (1.09, .14, 262, .4))],
-    'Buffalo_01': [call(0, 1.15, [(0, 54), (.3, 76), (.7, 72), (1, 50)], ARC, BISON, 1500, .25, .3, double=.2),
-                   call(1.45, .60, [(0, 52), (.3, 68), (1, 48)], ARC, BISON, 1400, .3, .35, double=.2, level=.55)],
+    'Mallard_01': [call(at, duration, [(0, pitch * .84), (.4, pitch), (1, pitch * .8)],
+                        BARK_LOUDNESS, DUCK_MOUTH, 2600, .12, .18, pulse_difference=.15, level=level)
+                   for at, duration, pitch, level in ((0, .20, 296, 1), (.30, .18, 290, .95), (.58, .17, 280, .8),
+                                                      (.84, .16, 270, .6), (1.09, .14, 262, .4))],
+    'Buffalo_01': [call(0, 1.15, [(0, 54), (.3, 76), (.7, 72), (1, 50)], ARC_LOUDNESS, BISON_MOUTH, 1500, .25, .3, pulse_difference=.2),
+                   call(1.45, .60, [(0, 52), (.3, 68), (1, 48)], ARC_LOUDNESS, BISON_MOUTH, 1400, .3, .35, pulse_difference=.2, level=.55)],
     # a nasal whistle, hoarse and falling
-    'Chamois_M_01': [call(0, .42, [(0, 2200), (.10, 2950), (.6, 2600), (1, 2050)], BARK, FLUTE, 900, .12, .5),
-                     call(.66, .30, [(0, 2150), (.12, 2750), (1, 1980)], BARK, FLUTE, 900, .14, .6, level=.5)],
+    'Chamois_M_01': [call(0, .42, [(0, 2200), (.10, 2950), (.6, 2600), (1, 2050)], BARK_LOUDNESS, FLUTE_MOUTH, 900, .12, .5),
+                     call(.66, .30, [(0, 2150), (.12, 2750), (1, 1980)], BARK_LOUDNESS, FLUTE_MOUTH, 900, .14, .6, level=.5)],
     # thin piping that runs up, then tumbles down
-    'BaldEagle_01': [call(at, d, [(0, f * .74), (.25, f), (.6, f * .93), (1, f * .72)], BARK, FLUTE, 1300, .12, .2, level=g)
-                     for at, d, f, g in ((0, .17, 2500, .6), (.21, .16, 2780, .7), (.42, .24, 3380, 1), (.69, .13, 3170, .9),
-                                         (.84, .11, 2990, .8), (.97, .11, 2840, .65), (1.10, .10, 2630, .55),
-                                         (1.23, .13, 2380, .4))],
+    'BaldEagle_01': [call(at, duration, [(0, pitch * .74), (.25, pitch), (.6, pitch * .93), (1, pitch * .72)],
+                          BARK_LOUDNESS, FLUTE_MOUTH, 1300, .12, .2, level=level)
+                     for at, duration, pitch, level in ((0, .17, 2500, .6), (.21, .16, 2780, .7), (.42, .24, 3380, 1), (.69, .13, 3170, .9),
+                                                        (.84, .11, 2990, .8), (.97, .11, 2840, .65), (1.10, .10, 2630, .55),
+                                                        (1.23, .13, 2380, .4))],
     # chitter: two runs of quick small yaps, each slower towards its end
     'Raccoon_01': [call(start + .066 * i + .0022 * i * i, .055 + .006 * (i % 3),
-                        [(0, f * .7), (.4, f * (1 + .07 * (i * 5 % 4))), (1, f * .62)],
-                        BARK, COON, 3200, .3, .45, double=.3, level=level * (1 - .05 * (i * 3 % 5)))
-                   for start, yaps, f, level in ((0, 9, 760, 1), (.98, 6, 690, .75)) for i in range(yaps)],
+                        [(0, pitch * .7), (.4, pitch * (1 + .07 * (i * 5 % 4))), (1, pitch * .62)],
+                        BARK_LOUDNESS, COON_MOUTH, 3200, .3, .45, pulse_difference=.3, level=level * (1 - .05 * (i * 3 % 5)))
+                   for start, yaps, pitch, level in ((0, 9, 760, 1), (.98, 6, 690, .75)) for i in range(yaps)],
     # a hoarse bleat that trembles, and a blow through the nose
     'Bighorn_01': [call(0, .95, [(0, 150), (.12, 196), (.7, 178), (1, 128)],
                         [(0, 0), (.08, .9), *((.1 + .058 * i, (.55, 1)[i % 2] * (1 - .03 * i)) for i in range(14)), (1, 0)],
-                        BLEAT, 2400, .25, .35, [(0, .82), (.2, 1.06), (.8, 1), (1, .86)], .2),
-                   call(1.12, .30, [(0, 70), (1, 60)], BARK, PUFF, 900, 1, 6, level=.24)],
+                        BLEAT_MOUTH, 2400, .25, .35, [(0, .82), (.2, 1.06), (.8, 1), (1, .86)], .2),
+                   call(1.12, .30, [(0, 70), (1, 60)], BARK_LOUDNESS, PUFF_MOUTH, 900, 1, 6, level=.24)],
     # a sharp blow that breaks up into wheezing coughs, quicker and softer
-    'Pronghorn_01': [call(at, d, [(0, f * 1.1), (.3, f), (1, f * .7)], BARK, PUFF, 1500, .6, 1.6, [(0, 1.15), (1, .85)], level=g)
-                     for at, d, f, g in ((0, .34, 430, 1), (.46, .15, 380, .7), (.65, .13, 355, .6), (.81, .12, 335, .48), (.95, .11, 315, .36), (1.07, .10, 300, .25))],
+    'Pronghorn_01': [call(at, duration, [(0, pitch * 1.1), (.3, pitch), (1, pitch * .7)],
+                          BARK_LOUDNESS, PUFF_MOUTH, 1500, .6, 1.6, [(0, 1.15), (1, .85)], level=level)
+                     for at, duration, pitch, level in ((0, .34, 430, 1), (.46, .15, 380, .7), (.65, .13, 355, .6),
+                                                        (.81, .12, 335, .48), (.95, .11, 315, .36), (1.07, .10, 300, .25))],
     # a scream that tears, and sinks into a growl
     'Puma_01': [call(0, 1.35, [(0, 310), (.14, 560), (.45, 610), (.7, 470), (1, 230)], [(0, 0), (.1, .7), (.4, 1), (.75, .7), (1, 0)],
-                     PUMA, 2600, .42, .55, [(0, .85), (.25, 1.12), (.6, 1.05), (1, .82)], .35),
-                call(1.28, .85, [(0, 92), (.4, 80), (1, 58)], ARC, BEAR, 1500, .5, .7, double=.5, level=.42)],
+                     PUMA_MOUTH, 2600, .42, .55, [(0, .85), (.25, 1.12), (.6, 1.05), (1, .82)], .35),
+                call(1.28, .85, [(0, 92), (.4, 80), (1, 58)], ARC_LOUDNESS, BEAR_MOUTH, 1500, .5, .7, pulse_difference=.5, level=.42)],
     # the last sound of deer, wolf and bear: short, and the breath goes out
-    'Death_Deer': [call(0, .70, [(0, 300), (.12, 430), (.5, 350), (1, 190)], BARK, STAG, 2600, .3, .45,
+    'Death_Deer': [call(0, .70, [(0, 300), (.12, 430), (.5, 350), (1, 190)], BARK_LOUDNESS, STAG_MOUTH, 2600, .3, .45,
                         [(0, 1.45), (.5, 1.1), (1, .95)], .3),
-                   call(.66, .45, [(0, 90), (1, 70)], ARC, PUFF, 900, .8, 5, level=.13)],
-    'Death_Wolf': [call(0, .22, [(0, 620), (.3, 980), (1, 560)], BARK, WOLF, 900, .12, .15),
-                   call(.27, 1.15, [(0, 520), (.15, 640), (.6, 500), (1, 300)], BARK, WOLF, 600, .08, .12, level=.7)],
-    'Death_Beer': [call(0, 1.25, [(0, 150), (.15, 225), (.6, 160), (1, 76)], BARK, BEAR, 1800, .5, .6,
+                   call(.66, .45, [(0, 90), (1, 70)], ARC_LOUDNESS, PUFF_MOUTH, 900, .8, 5, level=.13)],
+    'Death_Wolf': [call(0, .22, [(0, 620), (.3, 980), (1, 560)], BARK_LOUDNESS, WOLF_MOUTH, 900, .12, .15),
+                   call(.27, 1.15, [(0, 520), (.15, 640), (.6, 500), (1, 300)], BARK_LOUDNESS, WOLF_MOUTH, 600, .08, .12, level=.7)],
+    'Death_Beer': [call(0, 1.25, [(0, 150), (.15, 225), (.6, 160), (1, 76)], BARK_LOUDNESS, BEAR_MOUTH, 1800, .5, .6,
                         [(0, 1.1), (1, .78)], .45),
-                   call(1.15, .65, [(0, 70), (1, 60)], ARC, PUFF, 900, .8, 5, level=.12)],
+                   call(1.15, .65, [(0, 70), (1, 60)], ARC_LOUDNESS, PUFF_MOUTH, 900, .8, 5, level=.12)],
 }
 
 
-def throat(mouth, size):
+def throat_gain(mouth, mouth_size):
     """Returns the complex gain of the resonances, which ring on after each pulse."""
-    return lambda f: .02 + sum(g * (-1) ** i / (1 + 1j * c * size / w * (f / (c * size) - c * size / np.maximum(f, 1)))
-                               for i, (c, w, g) in enumerate(mouth))
+    return lambda f: .02 + sum(
+        level * (-1) ** i / (1 + 1j * resonance * mouth_size / width * (f / (resonance * mouth_size) - resonance * mouth_size / np.maximum(f, 1)))
+        for i, (resonance, width, level) in enumerate(mouth))
 
 
-def voice(r, at, seconds, pitch, loud, mouth, bright, rough, breath, gape, double, level):
-    t = times(seconds)
-    n, share, soft = len(t), t / seconds, min(.05, seconds / 8)
-    f0 = curve(pitch, share, soft) * (1 + .012 * drift(r, n, 7))
-    middle = f0.mean()
-    phase = TAU * np.cumsum(f0) / SR + 1.6 * rough * drift(r, n, middle / 2)
-    loud = np.clip(np.minimum(curve(loud, share, soft), np.minimum(t, seconds - t) / .005), 0, 1)
-    fall = np.exp(-f0 / (bright * (.5 + .5 * loud)))            # a louder voice is a brighter one
-    pulses = ((1 - fall ** 2) / (1 - 2 * fall * np.cos(phase) + fall ** 2) - 1) / (fall * np.sqrt(2 / (1 - fall ** 2)))
-    pulses *= (1 + double * np.cos(phase / 2)) * (1 + rough * drift(r, n, middle / 3))
-    x = pulses + breath * noise(r, n, band(150, 9000, 1)) * (.7 + .5 * np.cos(phase))
-    gape, y = curve(gape, share, soft), np.zeros(n)
-    for size in np.arange(.7, 1.55, .06):                       # the mouth moves from one size to the next
-        share = np.clip(1 - np.abs(gape - size) / .06, 0, 1)
-        if share.any():
-            y += share * filtered(x, throat(mouth, size))
-    return level * y * loud / (y * loud).std()
+def voice(rng, at, seconds, pitch, loudness, mouth, brightness, roughness, breathiness, gape, pulse_difference, level):
+    t = sample_times(seconds)
+    size, progress, rounding = len(t), t / seconds, min(.05, seconds / 8)
+    pitches = curve(pitch, progress, rounding) * (1 + .012 * drift(rng, size, 7))
+    mean_pitch = pitches.mean()
+    phase = TAU * np.cumsum(pitches) / SAMPLE_RATE + 1.6 * roughness * drift(rng, size, mean_pitch / 2)
+    loudness = np.clip(np.minimum(curve(loudness, progress, rounding), np.minimum(t, seconds - t) / .005), 0, 1)
+    harmonic_falloff = np.exp(-pitches / (brightness * (.5 + .5 * loudness)))  # a louder voice is a brighter one
+    pulses = (((1 - harmonic_falloff ** 2) / (1 - 2 * harmonic_falloff * np.cos(phase) + harmonic_falloff ** 2) - 1)
+              / (harmonic_falloff * np.sqrt(2 / (1 - harmonic_falloff ** 2))))
+    pulses *= (1 + pulse_difference * np.cos(phase / 2)) * (1 + roughness * drift(rng, size, mean_pitch / 3))
+    breathy_pulses = pulses + breathiness * noise(rng, size, band_gain(150, 9000, 1)) * (.7 + .5 * np.cos(phase))
+    gape, resonated_signal = curve(gape, progress, rounding), np.zeros(size)
+    for mouth_size in np.arange(.7, 1.55, .06):                 # the mouth moves from one size to the next
+        progress = np.clip(1 - np.abs(gape - mouth_size) / .06, 0, 1)
+        if progress.any():
+            resonated_signal += progress * filter_signal(breathy_pulses, throat_gain(mouth, mouth_size))
+    return level * resonated_signal * loudness / (resonated_signal * loudness).std()
 
 
 def animal(name):
-    r, calls = seeded(name), ANIMALS[name]
-    end = max(c['at'] + c['seconds'] for c in calls)
-    x = np.zeros(count(end))
-    for c in calls:
-        put(x, voice(r, **c), c['at'])
-    return with_valley_echo(compressed(x, .35), .12, 1.3)
+    rng, calls = seeded_rng(name), ANIMALS[name]
+    end = max(call['at'] + call['seconds'] for call in calls)
+    signal = np.zeros(sample_count(end))
+    for call in calls:
+        mix_in(signal, voice(rng, **call), call['at'])
+    return with_valley_echo(compress(signal, .35), .12, 1.3)
 
 
 # ------------------------------------------------------------------ ambience
@@ -849,60 +863,65 @@ SINGERS = {
 }
 
 
-def song(r, name):
+def song(rng, name):
     """Returns one song. Its key, its pace and the number of its notes differ each time."""
-    x, at, key, pace = np.zeros(count(9)), 0, r.normal(1, .03), r.normal(1, .06)
-    for repeats, phrase in SINGERS[name]:
-        for _ in range(max(1, repeats + r.integers(-2, 3) * (repeats > 2))):
+    signal, time, pitch_factor, gap_factor = np.zeros(sample_count(9)), 0, rng.normal(1, .03), rng.normal(1, .06)
+    for repetitions, phrase in SINGERS[name]:
+        for _ in range(max(1, repetitions + rng.integers(-2, 3) * (repetitions > 2))):
             for gap, length, pitches, level in phrase:
-                t = times(length)
-                f = curve(list(zip(np.linspace(0, length, len(pitches)), pitches)), t, .015) * key * r.normal(1, .008)
-                phase = TAU * np.cumsum(f * (1 + .004 * drift(r, len(t), 60))) / SR
+                t = sample_times(length)
+                frequencies = curve(list(zip(np.linspace(0, length, len(pitches)), pitches)), t, .015) * pitch_factor * rng.normal(1, .008)
+                phase = TAU * np.cumsum(frequencies * (1 + .004 * drift(rng, len(t), 60))) / SAMPLE_RATE
                 note = (np.sin(phase) + .08 * np.sin(2 * phase)) * np.sin(np.pi * (t / length) ** .7) ** 1.3
-                put(x, note, at, level * r.uniform(.75, 1))
-                at += gap * pace * r.uniform(.93, 1.07)
-    return x[:count(at + .3)]
+                mix_in(signal, note, time, level * rng.uniform(.75, 1))
+                time += gap * gap_factor * rng.uniform(.93, 1.07)
+    return signal[:sample_count(time + .3)]
 
 
-def cricket(r, n, level):
+def cricket(rng, size, level):
     """Returns one cricket in the grass: groups of three or four chirps, with a pause now and then."""
-    x, pulse, at = np.zeros(n), times(.026), r.random()
-    stroke = np.sin(TAU * r.uniform(4050, 5100) * (pulse - .8 * pulse ** 2)) * np.sin(np.pi * (pulse / .026) ** .7) ** 2
-    rate, strokes = r.uniform(.30, .46), r.integers(3, 5)
-    while at < n / SR - 1:
-        for i in range(strokes):
-            put(x, stroke, at + .036 * i, level * (.6 + .13 * i))
-        at += rate * r.uniform(.97, 1.03) + (r.random() < .04) * r.uniform(1, 4)
-    return x
+    signal, pulse_times, time = np.zeros(size), sample_times(.026), rng.random()
+    chirp_pulse = np.sin(TAU * rng.uniform(4050, 5100) * (pulse_times - .8 * pulse_times ** 2)) * np.sin(np.pi * (pulse_times / .026) ** .7) ** 2
+    chirp_interval, pulses_per_chirp = rng.uniform(.30, .46), rng.integers(3, 5)
+    while time < size / SAMPLE_RATE - 1:
+        for i in range(pulses_per_chirp):
+            mix_in(signal, chirp_pulse, time + .036 * i, level * (.6 + .13 * i))
+        time += chirp_interval * rng.uniform(.97, 1.03) + (rng.random() < .04) * rng.uniform(1, 4)
+    return signal
 
 
 def ambience(name):
     """Renders a loop: gusts of wind, leaves that rustle with them, a stream, and the animals that sing."""
-    wind, leaves, stream, crickets, singers, *rain = AMBIENCE[name]
-    r, n = seeded(name), count(AMBIENCE_SECONDS)
-    x = np.zeros((2, n))
-    gust = np.exp(.42 * np.tanh(1.5 * drift(r, n, .13)) + .2 * drift(r, n, .7))
+    wind_level, leaves_level, stream_level, cricket_level, singers, *rain_levels = AMBIENCE[name]
+    rng, size = seeded_rng(name), sample_count(AMBIENCE_SECONDS)
+    signal = np.zeros((2, size))
+    gusts = np.exp(.42 * np.tanh(1.5 * drift(rng, size, .13)) + .2 * drift(rng, size, .7))
     for side in (0, 1):
-        g = np.roll(gust, side * count(.8)) * (1 + .15 * drift(r, n, 2))
-        x[side] += wind * (.8 * g * noise(r, n, band(130, 420)) + .5 * g ** 2 * noise(r, n, band(420, 1000, 1.5)))
-        x[side] += leaves * g ** 2 * grains(r, n, 12000, band(1300, 3800, 1.5))
-        x[side] += stream * (.30 * noise(r, n, band(450, 1800, 1.5)) + .26 * grains(r, n, 700, band(1100, 3200, 2)))
-        for level in rain:                         # a soft hiss far off, drops on leaves near by
-            x[side] += level * (.55 * (.8 + .2 * g) * grains(r, n, 20000, band(900, 5200, 1.2)) + .5 * grains(r, n, 320, band(700, 2400, 2)))
+        side_gusts = np.roll(gusts, side * sample_count(.8)) * (1 + .15 * drift(rng, size, 2))
+        signal[side] += wind_level * (.8 * side_gusts * noise(rng, size, band_gain(130, 420))
+                                      + .5 * side_gusts ** 2 * noise(rng, size, band_gain(420, 1000, 1.5)))
+        signal[side] += leaves_level * side_gusts ** 2 * grains(rng, size, 12000, band_gain(1300, 3800, 1.5))
+        signal[side] += stream_level * (.30 * noise(rng, size, band_gain(450, 1800, 1.5)) + .26 * grains(rng, size, 700, band_gain(1100, 3200, 2)))
+        for level in rain_levels:                  # a soft hiss far off, drops on leaves near by
+            signal[side] += level * (.55 * (.8 + .2 * side_gusts) * grains(rng, size, 20000, band_gain(900, 5200, 1.2))
+                                     + .5 * grains(rng, size, 320, band_gain(700, 2400, 2)))
     bubbles = []                                   # the pitch of each bubble rises
-    for f in np.exp(r.normal(np.log(1100), .45, 160)):
-        b = times(.05 * (800 / f) ** .5)
-        bubbles.append(np.sin(TAU * f * (b + 4 * b * b)) * np.exp(-b * f / 11) * np.minimum(1, b / .001))
-    for at in r.uniform(0, AMBIENCE_SECONDS, 60 * AMBIENCE_SECONDS):
-        put(x, bubbles[r.integers(160)], at, .9 * stream * r.random() ** 3, r.uniform(-.2, .8), loop=True)
-    for _ in range(12 if crickets else 0):
-        put(x, cricket(r, n, crickets * r.uniform(.3, .8)), AMBIENCE_SECONDS * r.random(), 1, r.uniform(-.9, .9), loop=True)
-    birds = np.zeros((2, n))
-    for who, songs, level, place, metres in singers:
-        for i in range(songs):
-            at = (i + r.uniform(.05, .95)) * AMBIENCE_SECONDS / songs
-            put(birds, filtered(song(r, who), air(metres)), at, level * r.uniform(.35, 1), place + r.normal(0, .1), loop=True)
-    return x + birds + .5 * convolve(birds, np.stack([valley(), np.roll(valley(), 700)]), loop=True)
+    for frequency in np.exp(rng.normal(np.log(1100), .45, 160)):
+        bubble_times = sample_times(.05 * (800 / frequency) ** .5)
+        bubbles.append(np.sin(TAU * frequency * (bubble_times + 4 * bubble_times * bubble_times))
+                       * np.exp(-bubble_times * frequency / 11) * np.minimum(1, bubble_times / .001))
+    for start in rng.uniform(0, AMBIENCE_SECONDS, 60 * AMBIENCE_SECONDS):
+        mix_in(signal, bubbles[rng.integers(160)], start, .9 * stream_level * rng.random() ** 3, rng.uniform(-.2, .8), is_loop=True)
+    for _ in range(12 if cricket_level else 0):
+        mix_in(signal, cricket(rng, size, cricket_level * rng.uniform(.3, .8)),
+               AMBIENCE_SECONDS * rng.random(), 1, rng.uniform(-.9, .9), is_loop=True)
+    birds = np.zeros((2, size))
+    for singer, song_count, level, pan, metres in singers:
+        for i in range(song_count):
+            start = (i + rng.uniform(.05, .95)) * AMBIENCE_SECONDS / song_count
+            mix_in(birds, filter_signal(song(rng, singer), air_gain(metres)), start,
+                   level * rng.uniform(.35, 1), pan + rng.normal(0, .1), is_loop=True)
+    return signal + birds + .5 * convolve(birds, np.stack([valley_response(), np.roll(valley_response(), 700)]), is_loop=True)
 
 
 # ------------------------------------------------------------------- tension
@@ -910,25 +929,25 @@ def ambience(name):
 
 def heartbeat(name):
     """A loop for the open scope: eight calm heartbeats, two breaths, one long note of a string."""
-    r, beats, beat = seeded(name), 8, 1.08
-    n = count(beats * beat)
-    t, x = np.arange(n) / SR, np.zeros(n)
-    for i in range(beats):
-        for at, f, level in ((0, 58, 1), (.31, 72, .62)):
-            b = times(.3)
-            thump = np.sin(TAU * np.cumsum(f * (1 + .7 * np.exp(-b / .02))) / SR) * np.exp(-b / .06)
-            thump += .4 * np.sin(TAU * f * 2.6 * b) * np.exp(-b / .035)
-            thump += .2 * np.sin(TAU * f * 5.2 * b) * np.exp(-b / .018)      # overtone for small loudspeakers
-            put(x, thump * np.minimum(1, b / .006), .25 + i * beat + at + r.normal(0, .006), level, loop=True)
+    rng, beat_count, beat_seconds = seeded_rng(name), 8, 1.08
+    size = sample_count(beat_count * beat_seconds)
+    t, signal = np.arange(size) / SAMPLE_RATE, np.zeros(size)
+    for i in range(beat_count):
+        for offset, frequency, level in ((0, 58, 1), (.31, 72, .62)):
+            local_times = sample_times(.3)
+            thump = np.sin(TAU * np.cumsum(frequency * (1 + .7 * np.exp(-local_times / .02))) / SAMPLE_RATE) * np.exp(-local_times / .06)
+            thump += .4 * np.sin(TAU * frequency * 2.6 * local_times) * np.exp(-local_times / .035)
+            thump += .2 * np.sin(TAU * frequency * 5.2 * local_times) * np.exp(-local_times / .018)  # overtone for small loudspeakers
+            mix_in(signal, thump * np.minimum(1, local_times / .006), .25 + i * beat_seconds + offset + rng.normal(0, .006), level, is_loop=True)
     for start, length, low, high, level in ((.3, 1.5, 900, 3600, .10), (2.1, 2.0, 350, 1500, .13)):
-        for half in (0, beats * beat / 2):
-            b = times(length)
-            puff = noise(r, len(b), band(low, high)) * np.sin(np.pi * (b / length) ** .7) ** 2
-            put(x, puff, start + half, level, loop=True)
-    for f, level in ((146.83, .045), (220, .03), (293.66, .012)):      # whole cycles, so that they loop
-        f = round(f * n / SR) * SR / n
-        x += level * np.sin(TAU * f * t) * (1 + .5 * np.sin(TAU * t * SR / n))
-    return x
+        for start_of_half in (0, beat_count * beat_seconds / 2):
+            local_times = sample_times(length)
+            breath = noise(rng, len(local_times), band_gain(low, high)) * np.sin(np.pi * (local_times / length) ** .7) ** 2
+            mix_in(signal, breath, start + start_of_half, level, is_loop=True)
+    for frequency, level in ((146.83, .045), (220, .03), (293.66, .012)):  # whole cycles, so that they loop
+        frequency = round(frequency * size / SAMPLE_RATE) * SAMPLE_RATE / size
+        signal += level * np.sin(TAU * frequency * t) * (1 + .5 * np.sin(TAU * t * SAMPLE_RATE / size))
+    return signal
 
 
 # --------------------------------------------------------------------- music
@@ -945,7 +964,7 @@ THEME_AGAIN = """
     F4 1    A4 1.5  G4 .5  F4 1  |  E4 1.5  F4 .5  G4 1  - 1  |
     A4 1    C5 1.5  B4 .5  A4 1  |  B4 1    D5 1.5  E5 .5  D5 1  |
     C5 .5   B4 .5   A4 1   G4 1   E4 1  |  D4 2.5  - 1.5  |"""
-SHRUG = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"       # eight bars: silence, then two low notes
+TWO_LOW_NOTES = "- 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 4 | - 2.5  A2 .5  D2 1 |"  # eight bars: silence, then two low notes
 SECOND_VOICE = """
     D5 4  |  D5 2  B4 2  |  D5 2  C5 2  |  C5 3  - 1  |
     F5 2  E5 2  |  D5 2  G5 2  |  E5 2  C5 2  |  D5 3  - 1  |"""
@@ -967,7 +986,7 @@ MIDDLE_CHORDS = 'F C G Dm F C G Asus'
 CHORDS = {  # bass note, its fifth, then the upper notes
     'Dm': 'D2 A2 D3 A3 F4', 'G': 'G2 D3 G3 B3 D4', 'C': 'C2 G2 G3 C4 E4', 'F': 'F2 C3 F3 A3 C4',
     'Am': 'A2 E2 A3 C4 E4', 'Asus': 'A2 E2 A3 D4 E4', 'D5': 'D2 A2 D3 A3 D4'}
-PATTERNS = {  # beat, place in the chord, loudness
+CHORD_PATTERNS = {  # beat, place in the chord, loudness
     'low':    [(0, 0, 1)],
     'walk':   [(0, 0, 1), (2, 1, .7), (3.5, 1, .4)],
     'rolled': [(0, 2, .9), (.5, 3, .6), (1, 4, .8), (1.5, 3, .5), (2, 2, .7), (2.5, 3, .6), (3, 4, .8), (3.5, 3, .5)],
@@ -988,23 +1007,23 @@ RHYTHMS = {  # a character for each half beat: loudness 1 to 9, or . for silence
 # 84 beats a minute, 40 bars, 114 s. `beat` is in samples, so that each bar begins exactly on a sample.
 # A part is (first bar, bars, instrument, notes or (chords, pattern), level, pan), or, with a name from
 # RHYTHMS, (first bar, bars, rhythm, level, pan).
-MENU = dict(
+MENU_MUSIC = dict(
     beat=31500, bars=40, swing=.06, loose=.007, room=(2.2, .8), wet=.42, air=1.0,
     drone=(('D2', .6), ('A2', .5), ('D3', .35)),
     parts=[
         (0, 4, 'mallet', BELL, .22, .35), (0, 4, 'bass', ('D5 G D5 C', 'low'), .45, 0),
         (4, 8, 'lute', THEME, .74, -.15), (4, 8, 'bass', (THEME_CHORDS, 'low'), .5, 0),
-        (4, 8, 'guitar', (THEME_CHORDS, 'sparse'), .22, .4), (4, 8, 'bass', SHRUG, .55, 0),
+        (4, 8, 'guitar', (THEME_CHORDS, 'sparse'), .22, .4), (4, 8, 'bass', TWO_LOW_NOTES, .55, 0),
         (12, 8, 'lute', THEME_AGAIN, .74, -.15), (12, 8, 'bass', (THEME_CHORDS, 'walk'), .5, 0),
         (12, 8, 'guitar', (THEME_CHORDS, 'rolled'), .24, .4), (12, 8, 'brush', .14, .2), (12, 8, 'tok', .3, -.5),
-        (12, 8, 'bass', SHRUG, .55, 0),
+        (12, 8, 'bass', TWO_LOW_NOTES, .55, 0),
         (20, 8, 'mallet', MIDDLE, .27, .15), (20, 8, 'lute', ANSWER, .38, -.4),
         (20, 8, 'bass', (MIDDLE_CHORDS, 'walk'), .5, 0), (20, 8, 'guitar', (MIDDLE_CHORDS, 'rolled'), .26, .45),
         (20, 8, 'fiddle', HELD_MIDDLE, .17, -.25), (20, 8, 'heel', .35, 0), (20, 8, 'brush', .14, .2),
         (28, 8, 'lute', THEME_AGAIN, .74, -.15), (28, 8, 'mallet', SECOND_VOICE, .17, .35),
         (28, 8, 'bass', (THEME_CHORDS, 'walk'), .52, 0), (28, 8, 'guitar', (THEME_CHORDS, 'rolled'), .24, .45),
         (28, 8, 'fiddle', HELD_THEME, .15, -.3),
-        (28, 8, 'walk', .35, 0), (28, 8, 'brush', .14, .2), (28, 8, 'tok', .3, -.5), (28, 8, 'bass', SHRUG, .6, 0),
+        (28, 8, 'walk', .35, 0), (28, 8, 'brush', .14, .2), (28, 8, 'tok', .3, -.5), (28, 8, 'bass', TWO_LOW_NOTES, .6, 0),
         (36, 4, 'mallet', BELL, .20, .35), (36, 4, 'bass', ('D5 G D5 Asus', 'low'), .45, 0),
         (36, 4, 'guitar', ('D5 G D5 Asus', 'sparse'), .2, .4),
     ])
@@ -1020,7 +1039,7 @@ LOW_2 = "D2 3 D2 1 | - 4 | D2 3 A2 1 | G2 4 | D2 3 D2 1 | - 4 | F2 3 G2 1 | C2 3
 LOW_3 = "D2 3 D2 1 | F2 4 | G2 3 D3 1 | G2 4 | A2 3 A2 1 | A2 4 | - 2.5 A2 .5 D2 1 | - 4 |"
 
 # 63 beats a minute, 24 bars, 91 s.
-HUNT = dict(
+HUNT_MUSIC = dict(
     beat=42000, bars=24, swing=.03, loose=.012, room=(3.4, .6), wet=.70, air=1.6,
     drone=(('D2', .55), ('A2', .45), ('D3', .25), ('A3', .1)),
     parts=[
@@ -1033,17 +1052,17 @@ HUNT = dict(
     ])
 
 
-def notes(score, bars):
+def notes_of(score, bars):
     """Yields (beat, note, beats until it ends, loudness) for a melody, a chord pattern or a rhythm."""
     if isinstance(score, tuple):
         names, pattern = score
         for bar in range(bars):
             chord = CHORDS[names.split()[bar % len(names.split())]].split()
-            for beat, place, loud in PATTERNS[pattern]:
-                yield 4 * bar + beat, chord[place], 4 - beat, loud      # ends when the chord changes
+            for beat, chord_index, loudness in CHORD_PATTERNS[pattern]:
+                yield 4 * bar + beat, chord[chord_index], 4 - beat, loudness  # ends when the chord changes
         return
-    for bar, text in enumerate(score.strip().strip('|').split('|')):
-        words, beat = text.split(), 0.0
+    for bar, bar_text in enumerate(score.strip().strip('|').split('|')):
+        words, beat = bar_text.split(), 0.0
         for note, length in zip(words[::2], map(float, words[1::2])):
             if note != '-':
                 yield 4 * bar + beat, note, length, 1 if beat == 0 else .88 if length > .5 else .74
@@ -1051,59 +1070,59 @@ def notes(score, bars):
         assert beat == 4, 'bar %d of a melody lasts %g beats' % (bar + 1, beat)
 
 
-def drone(n, voices):
+def drone(size, voices):
     """Returns held strings: few harmonics, which swell and fade, each with whole cycles in the loop."""
-    t, x = np.arange(n) / SR, np.zeros((2, n))
-    r = seeded('drone')
+    t, signal = np.arange(size) / SAMPLE_RATE, np.zeros((2, size))
+    rng = seeded_rng('drone')
     for note, level in voices:
-        for k in range(1, 8):
+        for harmonic in range(1, 8):
             for side in (0, 1):
-                f = round((hz(note) * k + r.uniform(-.25, .25)) * n / SR) * SR / n
-                swell = 1 + .6 * np.sin(TAU * (r.integers(4, 14) * t * SR / n + r.random()))
-                x[side] += level * k ** -1.35 * swell * np.sin(TAU * (f * t + r.random()))
-    return x
+                frequency = round((hz(note) * harmonic + rng.uniform(-.25, .25)) * size / SAMPLE_RATE) * SAMPLE_RATE / size
+                swell = 1 + .6 * np.sin(TAU * (rng.integers(4, 14) * t * SAMPLE_RATE / size + rng.random()))
+                signal[side] += level * harmonic ** -1.35 * swell * np.sin(TAU * (frequency * t + rng.random()))
+    return signal
 
 
 def music(name):
-    piece = {'UI_BGM': MENU, 'BGM_Battle2': HUNT}[name]
-    r, beat = seeded(name), piece['beat'] / SR
-    n = piece['bars'] * 4 * piece['beat']
-    dry = np.zeros((2, n))
+    piece = {'UI_BGM': MENU_MUSIC, 'BGM_Battle2': HUNT_MUSIC}[name]
+    rng, beat_seconds = seeded_rng(name), piece['beat'] / SAMPLE_RATE
+    size = piece['bars'] * 4 * piece['beat']
+    dry = np.zeros((2, size))
 
-    def play(instrument, at, note, beats, loud, level, place):
-        late = piece['swing'] * (at % 1 == .5) * beat + r.normal(0, piece['loose'])
+    def play(instrument, beat, note, length_in_beats, loudness, level, pan):
+        delay = piece['swing'] * (beat % 1 == .5) * beat_seconds + rng.normal(0, piece['loose'])
         if not isinstance(note, str):                            # a brush: varies each stroke
-            note *= r.choice((.9, .97, 1.04, 1.1))
-        x = PLAY[instrument](hz(note))
-        held = count(beats * beat + .04)
+            note *= rng.choice((.9, .97, 1.04, 1.1))
+        sound = INSTRUMENTS[instrument](hz(note))
+        held_samples = sample_count(length_in_beats * beat_seconds + .04)
         release = {'lute': .3, 'guitar': .2, 'bass': .15, 'fiddle': .4}.get(instrument)
-        if release and held < len(x):                            # the hand leaves the string
-            x = x[:held + count(release)].copy()
-            x[held:] *= np.linspace(1, 0, len(x) - held) ** 2
-        put(dry, x, at * beat + late, loud * level * r.uniform(.86, 1.06), place, loop=True)
+        if release and held_samples < len(sound):                # the hand leaves the string
+            sound = sound[:held_samples + sample_count(release)].copy()
+            sound[held_samples:] *= np.linspace(1, 0, len(sound) - held_samples) ** 2
+        mix_in(dry, sound, beat * beat_seconds + delay, loudness * level * rng.uniform(.86, 1.06), pan, is_loop=True)
 
-    for first, bars, instrument, *rest in piece['parts']:
-        if instrument in RHYTHMS and len(rest) == 2:
-            what, note, signs = RHYTHMS[instrument]
-            for half in range(bars * 8):
-                sign = signs[half % len(signs)]
+    for first_bar, bars, instrument, *fields in piece['parts']:
+        if instrument in RHYTHMS and len(fields) == 2:
+            rhythm_instrument, note, pattern = RHYTHMS[instrument]
+            for half_beat in range(bars * 8):
+                sign = pattern[half_beat % len(pattern)]
                 if sign != '.':
-                    play(what, first * 4 + half / 2, note, 2, int(sign) / 9, *rest)
+                    play(rhythm_instrument, first_bar * 4 + half_beat / 2, note, 2, int(sign) / 9, *fields)
         else:
-            score, level, place = rest
-            for at, note, beats, loud in notes(score, bars):
-                play(instrument, first * 4 + at, note, beats, loud, level, place)
-    wet = convolve(dry, room(*piece['room']), loop=True)
-    x = dry + piece['wet'] * wet + .04 * drone(n, piece['drone'])
-    brighter = lambda f: 1 + piece['air'] * f * f / (f * f + 1100 ** 2)
-    return filtered(x, lambda f: brighter(f) * (1 - .3 / (1 + (f / 110) ** 4)), loop=True)
+            score, level, pan = fields
+            for beat, note, length_in_beats, loudness in notes_of(score, bars):
+                play(instrument, first_bar * 4 + beat, note, length_in_beats, loudness, level, pan)
+    wet = convolve(dry, hall_response(*piece['room']), is_loop=True)
+    signal = dry + piece['wet'] * wet + .04 * drone(size, piece['drone'])
+    brightness_gain = lambda f: 1 + piece['air'] * f * f / (f * f + 1100 ** 2)
+    return filter_signal(signal, lambda f: brightness_gain(f) * (1 - .3 / (1 + (f / 110) ** 4)), is_loop=True)
 
 
 # --------------------------------------------------------------------- clips
 
 # kind: (peak in dBFS or None, loudness in LUFS or None, loop, Vorbis quality)
 # Loops are measured as a whole, an animal's call by its loudest 0.4 seconds.
-KINDS = {
+CLIP_KINDS = {
     'interface': (-12, None, False, 4), 'interface loop': (-10, None, True, 4), 'steel': (-6, None, False, 5),
     'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'echo': (-8, None, False, 5), 'impact': (-8, None, False, 4),
     'murmur': (-24, None, False, 4),
@@ -1112,87 +1131,87 @@ KINDS = {
     'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }
 CLIPS = {name: (interface, 'interface') for name in INTERFACE}
-CLIPS.update({name: (interface, 'steel') for name in OUTDOORS})
+CLIPS.update({name: (interface, 'steel') for name in OUTDOOR_SOUNDS})
 CLIPS.update({'Chest_Shiver': (interface, 'murmur'), 'Chest_Burst': (interface, 'impact')})
-CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface loop')})
+CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (search_loop, 'interface loop')})
 CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),
               **{'zidan_' + ground: (soil, 'impact') for ground in ('Grass', 'Snow', 'Ice', 'Water', 'Sand')},
               'penxue1': (thud, 'impact'), 'penxue2': (thud, 'impact')})
 CLIPS.update({'Echo_' + land: (echo, 'echo') for land in ECHOES})
-CLIPS.update({'Play_move_%d' % i: (step, 'interface') for i in (1, 2, 3)})
-CLIPS.update({f'Step_{ground}_{weight}_{take}': (tread, weight)
-              for ground in ('Grass', 'Snow', 'Ice', 'Water', 'Sand') for weight in TREADS for take in (1, 2)})
+CLIPS.update({'Play_move_%d' % i: (boot_step, 'interface') for i in (1, 2, 3)})
+CLIPS.update({f'Step_{ground}_{weight}_{take}': (animal_step, weight)
+              for ground in ('Grass', 'Snow', 'Ice', 'Water', 'Sand') for weight in STEP_WEIGHTS for take in (1, 2)})
 CLIPS.update({name: (animal, 'animal') for name in ANIMALS})
 CLIPS.update({name: (ambience, 'ambience') for name in AMBIENCE})
 CLIPS.update({'Player_Injured': (heartbeat, 'tension'), 'UI_BGM': (music, 'music'), 'BGM_Battle2': (music, 'music')})
 
 
-def loudness(x, whole=True):
+def loudness(signal, is_integrated=True):
     """Loudness in LUFS (ITU-R BS.1770): integrated with gates, or the loudest 0.4 seconds."""
-    x = np.atleast_2d(x)
-    z = np.exp(-1j * TAU * np.fft.rfftfreq(x.shape[1], 1 / SR) / SR)
-    k, q, high = np.tan(np.pi * 1681.97445 / SR), .70717524, 10 ** (3.99984385 / 20)
-    mid = high ** .499666774
-    shelf = (high + mid * k / q + k * k + 2 * (k * k - high) * z + (high - mid * k / q + k * k) * z * z) \
+    signal = np.atleast_2d(signal)
+    z = np.exp(-1j * TAU * np.fft.rfftfreq(signal.shape[1], 1 / SAMPLE_RATE) / SAMPLE_RATE)
+    k, q, high_gain = np.tan(np.pi * 1681.97445 / SAMPLE_RATE), .70717524, 10 ** (3.99984385 / 20)
+    mid_gain = high_gain ** .499666774
+    shelf = (high_gain + mid_gain * k / q + k * k + 2 * (k * k - high_gain) * z + (high_gain - mid_gain * k / q + k * k) * z * z) \
         / (1 + k / q + k * k + 2 * (k * k - 1) * z + (1 - k / q + k * k) * z * z)
-    k, q = np.tan(np.pi * 38.1354709 / SR), .50032704
-    cut = (1 - 2 * z + z * z) / (1 + 2 * (k * k - 1) / (1 + k / q + k * k) * z
-                                 + (1 - k / q + k * k) / (1 + k / q + k * k) * z * z)
-    power = (np.fft.irfft(np.fft.rfft(x) * shelf * cut, x.shape[1]) ** 2).sum(0)
-    total = np.concatenate([[0], np.cumsum(power)])
-    starts = np.arange(0, max(1, x.shape[1] - SR * 2 // 5), SR // 10)
-    blocks = (total[np.minimum(starts + SR * 2 // 5, x.shape[1])] - total[starts]) / (SR * 2 / 5)
-    if not whole:
-        return -.691 + 10 * np.log10(blocks.max())
-    blocks = blocks[blocks > 10 ** ((-70 + .691) / 10)]
-    blocks = blocks[blocks > blocks.mean() / 10]
-    return -.691 + 10 * np.log10(blocks.mean())
+    k, q = np.tan(np.pi * 38.1354709 / SAMPLE_RATE), .50032704
+    low_cut = (1 - 2 * z + z * z) / (1 + 2 * (k * k - 1) / (1 + k / q + k * k) * z
+                                     + (1 - k / q + k * k) / (1 + k / q + k * k) * z * z)
+    power = (np.fft.irfft(np.fft.rfft(signal) * shelf * low_cut, signal.shape[1]) ** 2).sum(0)
+    cumulative_power = np.concatenate([[0], np.cumsum(power)])
+    starts = np.arange(0, max(1, signal.shape[1] - SAMPLE_RATE * 2 // 5), SAMPLE_RATE // 10)
+    block_powers = (cumulative_power[np.minimum(starts + SAMPLE_RATE * 2 // 5, signal.shape[1])] - cumulative_power[starts]) / (SAMPLE_RATE * 2 / 5)
+    if not is_integrated:
+        return -.691 + 10 * np.log10(block_powers.max())
+    block_powers = block_powers[block_powers > 10 ** ((-70 + .691) / 10)]
+    block_powers = block_powers[block_powers > block_powers.mean() / 10]
+    return -.691 + 10 * np.log10(block_powers.mean())
 
 
-def finish(x, kind):
+def finish(signal, kind):
     """Removes rumble and DC, cuts the silence, fades the edges and sets the level."""
-    peak, target, loop, _ = KINDS[kind]
-    x = filtered(x, band(32, 1e9, 3), loop)
-    if loop:  # starts a little before the beat, where the signal is near zero
-        size = np.abs(np.atleast_2d(x)).sum(0)[-SR // 20:]
-        x = np.roll(x, len(size) - int((size[1:] + np.abs(np.diff(size))).argmin()) - 1, -1)
+    peak, target_loudness, is_loop, _ = CLIP_KINDS[kind]
+    signal = filter_signal(signal, band_gain(32, 1e9, 3), is_loop)
+    if is_loop:  # starts a little before the beat, where the signal is near zero
+        amplitude = np.abs(np.atleast_2d(signal)).sum(0)[-SAMPLE_RATE // 20:]
+        signal = np.roll(signal, len(amplitude) - int((amplitude[1:] + np.abs(np.diff(amplitude))).argmin()) - 1, -1)
     else:
-        x = x[:np.flatnonzero(np.abs(x) > np.abs(x).max() * 10 ** (-54 / 20))[-1] + 1]
-        start, tail = count(.0003), min(len(x) // 4, count(.06))
-        x[:start] *= np.linspace(0, 1, start)
-        x[-tail:] *= np.cos(np.linspace(0, np.pi / 2, tail)) ** 2
-    if target is None:
-        return x * 10 ** (peak / 20) / np.abs(x).max()
-    x = x * 10 ** ((target - loudness(x, loop)) / 20)
-    over = np.abs(x) > .4  # compresses rare peaks, so that several sounds can play together
-    return np.where(over, np.sign(x) * (.4 + .3 * np.tanh((np.abs(x) - .4) / .3)), x)
+        signal = signal[:np.flatnonzero(np.abs(signal) > np.abs(signal).max() * 10 ** (-54 / 20))[-1] + 1]
+        fade_in, fade_out = sample_count(.0003), min(len(signal) // 4, sample_count(.06))
+        signal[:fade_in] *= np.linspace(0, 1, fade_in)
+        signal[-fade_out:] *= np.cos(np.linspace(0, np.pi / 2, fade_out)) ** 2
+    if target_loudness is None:
+        return signal * 10 ** (peak / 20) / np.abs(signal).max()
+    signal = signal * 10 ** ((target_loudness - loudness(signal, is_loop)) / 20)
+    is_too_loud = np.abs(signal) > .4  # compresses rare peaks, so that several sounds can play together
+    return np.where(is_too_loud, np.sign(signal) * (.4 + .3 * np.tanh((np.abs(signal) - .4) / .3)), signal)
 
 
 def render(name):
-    make, kind = CLIPS[name]
-    x = np.atleast_2d(finish(make(name), kind))
-    path = os.path.join(FOLDER, name)
-    with wave.open(path + '.wav', 'wb') as f:
-        f.setnchannels(len(x))
-        f.setsampwidth(2)
-        f.setframerate(SR)
-        f.writeframes((x.T * 32767).round().astype('<i2').tobytes())
-    subprocess.run(['oggenc', '-Q', '-q', str(KINDS[kind][3]), '-s', '1', '-o', path + '.ogg', path + '.wav'], check=True)
+    make_sound, kind = CLIPS[name]
+    signal = np.atleast_2d(finish(make_sound(name), kind))
+    path = os.path.join(AUDIO_FOLDER, name)
+    with wave.open(path + '.wav', 'wb') as file:
+        file.setnchannels(len(signal))
+        file.setsampwidth(2)
+        file.setframerate(SAMPLE_RATE)
+        file.writeframes((signal.T * 32767).round().astype('<i2').tobytes())
+    subprocess.run(['oggenc', '-Q', '-q', str(CLIP_KINDS[kind][3]), '-s', '1', '-o', path + '.ogg', path + '.wav'], check=True)
     os.remove(path + '.wav')
     return '%-22s %-14s %7.2f s  peak %6.1f dBFS  %6.1f LUFS' % (
-        name, kind, x.shape[1] / SR, 20 * np.log10(np.abs(x).max()), loudness(x))
+        name, kind, signal.shape[1] / SAMPLE_RATE, 20 * np.log10(np.abs(signal).max()), loudness(signal))
 
 
 def main():
-    wanted = sys.argv[1:] or list(CLIPS)
-    unknown = [name for name in wanted if name not in CLIPS]
-    if unknown:
-        sys.exit('no such clip: ' + ', '.join(unknown))
-    os.makedirs(FOLDER, exist_ok=True)
-    wanted.sort(key=lambda name: CLIPS[name][1] not in ('music', 'ambience'))     # the long ones first
+    names = sys.argv[1:] or list(CLIPS)
+    unknown_names = [name for name in names if name not in CLIPS]
+    if unknown_names:
+        sys.exit('no such clip: ' + ', '.join(unknown_names))
+    os.makedirs(AUDIO_FOLDER, exist_ok=True)
+    names.sort(key=lambda name: CLIPS[name][1] not in ('music', 'ambience'))      # the long ones first
     with ProcessPoolExecutor(WORKERS) as pool:
-        for line in pool.map(render, wanted):
+        for line in pool.map(render, names):
             print(line, flush=True)
 
 
