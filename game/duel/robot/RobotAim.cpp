@@ -25,6 +25,7 @@ namespace game {
 
 namespace {
 
+// The same figure is used by both hunters, in turn.
 const Ref<Role>& RivalsRole() {
     return Player::player->role;
 }

@@ -121,12 +121,12 @@ void MultiABMgr::LoadABComplete(const std::string& bundle) {
 }
 
 void MultiABMgr::LoadAsset(const std::string& bundleName, const std::string& assetName,
-                           const BundleArgs& arguments, OnBundleAsset callback, bool cacheAsset) {
+                           const BundleArgs& callbackArguments, OnBundleAsset callback, bool cacheAsset) {
     const auto loader = dicSingleABLoaderCache.find(bundleName);
     if (loader != dicSingleABLoaderCache.end())
-        return loader->second->LoadAsset(assetName, arguments, std::move(callback), cacheAsset);
+        return loader->second->LoadAsset(assetName, callbackArguments, std::move(callback), cacheAsset);
     GameDebug::LogError("no this abName:" + bundleName);
-    if (callback) callback(nullptr, arguments);
+    if (callback) callback(nullptr, callbackArguments);
 }
 
 void MultiABMgr::Dispose() {

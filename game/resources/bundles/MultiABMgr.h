@@ -65,8 +65,8 @@ class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
     Routine LoadAssetBundle(std::string bundle);
     Routine LoadReference(std::string bundle, std::string dependentBundle); // opens a dependency
     void LoadABComplete(const std::string& bundle);                         // called when a bundle is open
-    void LoadAsset(const std::string& bundleName, const std::string& assetName, const BundleArgs& arguments,
-                   OnBundleAsset callback, bool cacheAsset);
+    void LoadAsset(const std::string& bundleName, const std::string& assetName,
+                   const BundleArgs& callbackArguments, OnBundleAsset callback, bool cacheAsset);
     void Dispose();                               // closes all bundles and keeps their assets
     void DisposeAll();                            // closes all bundles and drops their assets
     static Routine DisposeData(ResourceData row); // closes the row's bundle at the end of the frame

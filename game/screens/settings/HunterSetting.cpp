@@ -37,6 +37,7 @@ class HunterSetting : public UIViewBase {
     void onToggle3Select(bool) { ChooseQuality(Quality::Medium); }
     void onToggle4Select(bool) { ChooseQuality(Quality::Low); }
     void ShowCDK() { UIController::Instance().PopupWin(WinName::HunterRedeemCodePopUI); }
+    // Opens the window that arranges the controls of a hunt.
     void ShowLayout() { UIController::Instance().PopupWin(WinName::CustomViewPopUI); }
     void CommunityPage() { Application::OpenAddress(Settings::Text("community.page")); }
     void AskDelete() { Appear(DeleteAsk, true); }

@@ -225,8 +225,8 @@ float Conversions::Clamp(float value, float from, float to) {
 Vector3 Conversions::Clamp(Vector3 angles, Vector3 from, Vector3 to) {
     Vector3 clampedAngles;
     for (int axis = 0; axis < 3; ++axis) {
-        const float angle = angles[axis] + from[axis];
-        clampedAngles[axis] = angle < from[axis] ? from[axis] : std::min(angle, to[axis]);
+        const float shiftedAngle = angles[axis] + from[axis];
+        clampedAngles[axis] = shiftedAngle < from[axis] ? from[axis] : std::min(shiftedAngle, to[axis]);
         if (clampedAngles[axis] > 180) clampedAngles[axis] -= 360;
     }
     return clampedAngles;

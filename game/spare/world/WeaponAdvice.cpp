@@ -106,8 +106,8 @@ void KeepBestParts(Names& partNames, F&& ratePart) {
 
 // Finds the first unmet requirement whose property would change with the next level of any part. Returns the
 // part that changes this property least, or None.
-WeaponPartName LeastChangedPart(const WeaponInfo& weapon, const Names& partNames,
-                                const std::set<ModeResultType>& unmetRequirements) {
+WeaponPartName PartWithLeastEffect(const WeaponInfo& weapon, const Names& partNames,
+                                   const std::set<ModeResultType>& unmetRequirements) {
     for (ModeResultType requirement : unmetRequirements) {
         WeaponPartName leastChangedPart = WeaponPartName::None;
         float smallestChange = 0;
@@ -151,7 +151,7 @@ WeaponPartName RecommendedPart(const WeaponSystem& system, const WeaponInfo& wea
     });
     KeepBestParts(partNames, [&](WeaponPartName name) { return -weapon.partInfo.at(name)->level; });
     if (partNames.size() <= 1) return partNames.empty() ? WeaponPartName::None : partNames.front();
-    const WeaponPartName recommendedPart = LeastChangedPart(weapon, partNames, unmetRequirements);
+    const WeaponPartName recommendedPart = PartWithLeastEffect(weapon, partNames, unmetRequirements);
     return recommendedPart != WeaponPartName::None
                ? recommendedPart
                : PartQueries::GetRecommondWeaponPartName(system, partNames);

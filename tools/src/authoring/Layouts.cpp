@@ -298,9 +298,9 @@ Json Layouts::ExpandPieces(Json node) {
     return node;
 }
 
-Json Layouts::Template(const std::string& window, const std::string& state, bool hasSamples) {
+Json Layouts::Template(const std::string& window, const std::string& state, bool addsSampleRows) {
     Json layout = ReadLayout(window);
-    includesSamples_ = hasSamples;
+    includesSamples_ = addsSampleRows;
     pieces_.clear();
     for (const auto& [name, piece] : sharedLayout_.at("pieces").items()) pieces_[name] = piece;
     if (layout.contains("pieces"))
@@ -623,17 +623,17 @@ void Layouts::WriteInputField(const Json& node, Json& output) {
 
 void Layouts::WriteScrollArea(const Json& node, Json& output) {
     bool isHorizontal = TextValue(node, "axis") == "x";
-    std::string viewName =
+    std::string viewClass =
         TextValue(node, "view", TextValue(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
-    bool hasViewClass = !viewName.empty() && engine::ComponentType::Find(viewName);
+    bool hasViewClass = !viewClass.empty() && engine::ComponentType::Find(viewClass);
     const Json* rowGroup = RowGroupOf(node);
     Components(output) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json scrollArea{{"type", hasViewClass ? viewName : "ScrollArea"},
+    Json scrollArea{{"type", hasViewClass ? viewClass : "ScrollArea"},
                     {"content", rowGroup ? TextValue(*rowGroup, "name") : "Content"},
                     {"horizontal", isHorizontal},
                     {"vertical", !isHorizontal}};
     if (!hasViewClass) scrollArea["viewport"] = nullptr;
-    if (viewName == "InfiniteListScrollRect") {
+    if (viewClass == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
             if (TextValue(child, "kind") == "row") scrollArea["ElementTemplate"] = child["name"];
         const Json values = node.value("values", Json::object());

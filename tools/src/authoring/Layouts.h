@@ -29,8 +29,8 @@ class Layouts {
             std::function<bool(const std::string&)> assetExists);
 
     // Returns the template of a window, in one of its `States`; empty = as the file describes it.
-    // `hasSamples` adds sample rows to its lists.
-    Json Template(const std::string& window, const std::string& state = {}, bool hasSamples = false);
+    // `addsSampleRows` adds sample rows to its lists.
+    Json Template(const std::string& window, const std::string& state = {}, bool addsSampleRows = false);
     // Translates sample texts, if set. `key` is the text's language key; empty = it has none.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
     // Returns the names of a window's states. The first one is the state that the file describes.
