@@ -382,7 +382,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& replaySettings, Vector3 startPoint
     showCamera->object->SetParent(BulletOperateObj);
 }
 
-// `progress`: how far the bullet has flown to the animal, from 0 to 1.
+// `flightProgress`: how far the bullet has flown to the animal, from 0 to 1.
 void HuntHitShow3D::FollowBullet(const Param3& replaySettings, float flightProgress, Vector3 endPoint) {
     constexpr float kOrbitSpeed = 10; // degrees per second
     Transform& cameraTransform = *showCamera->transform;
